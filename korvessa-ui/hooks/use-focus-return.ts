@@ -96,3 +96,21 @@ export function useFocusOnChange<Taking extends HTMLElement>(view: string): RefO
   }, [view]);
   return ref;
 }
+
+/**
+ * For buttons that go when they have done their work, alone or with all that stands around them: the focus goes on at
+ * the nearest that is left. The element around them takes what this answers.
+ */
+export function useFocusBeside(): Readonly<{ onFocus: () => void }> {
+  const placeRef = useRef<Place>(undefined);
+  const goOn = (): void => {
+    const place = placeRef.current;
+    if (!place || isShown(place.element)) return;
+    placeRef.current = undefined;
+    // What takes its place is drawn by then.
+    setTimeout(() => isFocusLost() && returnFocus(place));
+  };
+  useEffect(goOn);
+  useEffect(() => goOn, []);
+  return { onFocus: () => void (placeRef.current = findPlace()) };
+}

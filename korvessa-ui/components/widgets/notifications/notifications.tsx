@@ -9,6 +9,7 @@ import type { NotificationDocument } from "korvessa-ui/components/widgets/notifi
 import { PAGINATION_VALUES } from "korvessa-ui/components/widgets/notifications/hooks";
 import { useCard } from "korvessa-ui/components/widgets/notifications/use-card";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { useFocusBeside } from "korvessa-ui/hooks/use-focus-return";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
 import { CARD_TYPES } from "korvessa-utilities/constants/card";
@@ -31,10 +32,11 @@ type ItemProps = Readonly<{
 
 function Item({ document, isNew, styleName, onDismiss }: ItemProps) {
   const card = useCard(document, useDispatch<AppDispatch>());
+  const beside = useFocusBeside();
   if (!card._id) return null;
   const notification = { ...card, isUnread: isNew, onDismiss };
   return (
-    <li data-cy={card.dataCy ?? "notification"}>
+    <li data-cy={card.dataCy ?? "notification"} {...beside}>
       <Card
         item={{ _id: card._id }}
         type={CARD_TYPES.NOTIFICATION}
@@ -89,6 +91,7 @@ export function Notifications({
 }: Props) {
   const dispatch = useDispatch<AppDispatch>();
   const fresh = useReading(notifications, isVisible);
+  const beside = useFocusBeside();
   const dismiss = (_id?: string): void =>
     call(clear, _id ? { _id } : {}, undefined, (error: unknown) => {
       dispatch(show(textOf(error, "reason") ?? "This could not be dismissed.", FLASH_WARNING));
@@ -110,7 +113,7 @@ export function Notifications({
   return (
     <div className={clsx("notifications-list", overflowScroll && "m-scroll")} data-cy={activeTab}>
       {!isEventUpdate && (
-        <div className="notifications-list_tools">
+        <div className="notifications-list_tools" {...beside}>
           <button type="button" className="button m-tertiary m-small" onClick={() => dismiss()}>
             Dismiss all
           </button>
