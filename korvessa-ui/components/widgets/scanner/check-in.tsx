@@ -22,16 +22,12 @@ type Props = Readonly<{
   onNext: () => void;
 }>;
 
-/** Why somebody was not let in by themselves. */
+/** Why somebody was not let in by themselves. Where all seats are taken, one of them may be theirs. */
 function reasonOf(checkIn: CheckInAnswer): string | undefined {
   if (!("isMissingMembership" in checkIn)) return undefined;
   const { isMissingMembership, isMeetingOverCapacity } = checkIn;
-  return [
-    isMissingMembership && "This session is not on their agenda.",
-    isMeetingOverCapacity && "All seats are taken.",
-  ]
-    .filter(Boolean)
-    .join(" ");
+  const agenda = `This session is ${isMissingMembership ? "not " : ""}on their agenda.`;
+  return isMeetingOverCapacity ? `${agenda} All seats are taken.` : agenda;
 }
 
 /** Whom a scan has checked in, or why not: then whoever stands at the door decides. */
