@@ -80,7 +80,7 @@ test("a note that is refused stays, also when a colleague takes the lead, and ne
   expect(field()?.value).toBe("He is late");
 });
 
-test("a note that is written without a connection stays on the device, and its writer goes on", async () => {
+test("a note or a choice that is made without a connection stays on the device, and its maker goes on", async () => {
   await site.signInAs("staff");
   const kept: string[] = [];
   globalThis.methodsStore = {
@@ -105,6 +105,18 @@ test("a note that is written without a connection stays on the device, and its w
   press("Save");
   await eventually(() => expect(field()?.value).toBe(""));
   expect(kept).toEqual([expect.stringContaining("Wants twenty")]);
+
+  const setCurrentLeadId = vi.fn<(leadId: string | null) => void>();
+  show(
+    <PersonAssignedToComponent
+      {...{ organizationId, communityId, setCurrentLeadId }}
+      currentPersonId={staff.personId}
+      leadPersonId={people.otherMember.personId}
+    />,
+  );
+  press(" Assign myself to this lead");
+  await eventually(() => expect(setCurrentLeadId).toHaveBeenCalledExactlyOnceWith(null));
+  expect(kept[1]).toContain("assignTo");
 });
 
 test("the three lists count live, and a lead that somebody takes changes lists", async () => {

@@ -1,13 +1,16 @@
+import { show, STASHED } from "korvessa-ui/actions/flashes";
 import { AdvancedSelect } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
+import { sentOrKept } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-contact";
 import { useOrgStaffProfiles } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-org-staff-profiles";
 import { FocusReturn, useFocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
-import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
+import { useMethod } from "korvessa-ui/hooks/use-method";
 import { showDone, showFailed } from "korvessa-ui/notifications/notices";
+import type { AppDispatch } from "korvessa-ui/store-state";
 import { whyFailed } from "korvessa-ui/util/why-failed";
 import { memberProfile } from "korvessa-ui/util/member-profile";
 import { cropImage } from "korvessa-utilities/common/images";
@@ -17,6 +20,7 @@ import {
 } from "korvessa-utilities/constants/widgets";
 import { useState } from "korvessa-vendor/react";
 import type { MouseEvent } from "korvessa-vendor/react";
+import { useDispatch } from "korvessa-vendor/react-redux";
 
 type Props = Readonly<{
   staffAssignedTo?: string | null | undefined;
@@ -47,28 +51,41 @@ export function PersonAssignedToComponent({
     communityId,
     clickedReassign: isChoosing,
   });
-  const { call, isLoading } = useMethodDirect("leads#assignLeadToPerson");
+  const { call } = useMethod("leads#assignLeadToPerson", { tellsRefusal: true });
+  const [isSending, setIsSending] = useState(false);
+  const dispatch = useDispatch<AppDispatch>();
   const isHere = useIsHere();
   // Administrators hand leads out, and look after none.
   const { profile } = useCurrentUser();
   const isStaff = memberProfile(profile)?.staffOrganizationId === organizationId;
-  const assign = async (assignTo: string): Promise<void> => {
-    try {
-      await call({ assignTo, leadPersonId }, { organizationId, communityId });
-    } catch (error) {
-      showFailed(`Error while assigning: ${whyFailed(error)}`);
-      return;
-    }
-    setIsChoosing(false);
+  const tell = (assignTo: string): void => {
     const name = findProfile(assignTo)?.getFullName() ?? "Your colleague";
     showDone(
       assignTo === currentPersonId
         ? "You have been assigned to the lead"
         : `${name} has been assigned to the lead`,
     );
+  };
+  const refuse = (error: unknown): void => showFailed(`Error while assigning: ${whyFailed(error)}`);
+  const assign = async (assignTo: string): Promise<void> => {
+    setIsSending(true);
+    const sending = call({ assignTo, leadPersonId, organizationId, communityId });
+    try {
+      if (await sentOrKept(sending)) tell(assignTo);
+      else {
+        dispatch(show(STASHED));
+        sending.catch(refuse);
+      }
+    } catch (error) {
+      refuse(error);
+      return;
+    } finally {
+      setIsSending(false);
+    }
+    setIsChoosing(false);
     if (isHere()) setCurrentLeadId?.(null);
   };
-  if (isLoading) return <Loading />;
+  if (isSending) return <Loading />;
 
   const assigned = findProfile(staffAssignedTo);
   const take = (event: MouseEvent): void => {

@@ -22,7 +22,7 @@ type Contact = Readonly<{
 type Words = Readonly<{ done?: string; failed: string }>;
 
 /** Ends with true when the server has answered, and with false when the device keeps the call for later. */
-const sentOrKept = (sending: Promise<unknown>): Promise<boolean> =>
+export const sentOrKept = (sending: Promise<unknown>): Promise<boolean> =>
   new Promise((resolve, reject) => {
     const waiting = nonreactive(() =>
       autorun(() => {
