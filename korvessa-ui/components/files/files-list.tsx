@@ -5,6 +5,7 @@ import type { FileRowProps } from "korvessa-ui/components/files/file-row";
 import type { FilePermissions } from "korvessa-ui/containers/widgets/files-list/helpers";
 import type { File } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import type { AppDispatch } from "korvessa-ui/store-state";
+import { announceMoves } from "korvessa-ui/util/announce-moves";
 import { fileSorters } from "korvessa-utilities/common/file";
 import { FILE_HIGHLIGHT_LIMIT_BY_ORG, FILE_SORT_FIELDS } from "korvessa-utilities/constants/files";
 import type { ValueOf } from "korvessa-utilities/constants/table";
@@ -90,7 +91,11 @@ export function FilesList({
   return isDragDisabled ? (
     list
   ) : (
-    <DndContext sensors={sensors} onDragEnd={move}>
+    <DndContext
+      sensors={sensors}
+      onDragEnd={move}
+      accessibility={announceMoves(files.map(({ _id, name, filename }) => ({ _id, name: name || filename })))}
+    >
       <SortableContext items={ids} strategy={verticalListSortingStrategy}>
         {list}
       </SortableContext>

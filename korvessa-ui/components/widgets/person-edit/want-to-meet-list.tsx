@@ -13,6 +13,7 @@ import { withElementQueries } from "korvessa-ui/composers/with-element-queries/w
 import { useIsConnected } from "korvessa-ui/hooks/use-is-connected";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
+import { announceMoves } from "korvessa-ui/util/announce-moves";
 import { textOf } from "korvessa-utilities/common/operation";
 import { formatFullNameWithCredentials } from "korvessa-utilities/common/people";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -176,7 +177,7 @@ const WantToMeetList = withElementQueries({ defer: true })((props: Props) => {
     });
   };
   return (
-    <DndContext sensors={sensors} onDragEnd={move}>
+    <DndContext sensors={sensors} onDragEnd={move} accessibility={announceMoves(wishes)}>
       <SortableContext items={ids} strategy={verticalListSortingStrategy}>
         <ul {...styleName("wantToMeetList")}>
           {wishes.map((wish) => (
