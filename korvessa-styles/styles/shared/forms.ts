@@ -44,6 +44,8 @@ function forms(context: StyleContext): Rule {
     [`& .input:not(${kit.input}, [type=radio], [type=checkbox]), & ${kit.input}`]: input,
     "& .input[type=radio], & .input[type=checkbox]": { margin: "0 8px 0 0", accentColor: input.color },
     [`& [role=radiogroup]:not(${kit.radioGroup})`]: { display: "flex", flexWrap: "wrap", gap: "8px 20px" },
+    // Five stars stay beside each other on the smallest phone.
+    [`& ${kit.rate}[role=radiogroup]`]: { gap: 8 },
     [`& .field > ${kit.select}`]: { width: "100%" },
     "& textarea.input:not(.text-editor_area)": { minHeight: 90, resize: "vertical" },
     "& .field": {
