@@ -76,3 +76,18 @@ test("on a phone one way leads back from a discussion, and one from a new one", 
   await begin.waitFor();
   expect(await goBack.count()).toBe(0);
 });
+
+test("whoever comes back from a discussion on a phone stands where they were among the others", async () => {
+  await page.setViewportSize({ width: 390, height: 300 });
+  await page.goto(`${address}/discussions`);
+  const last = page.locator(".index_item").last();
+  await last.waitFor();
+  const place = () => page.evaluate(() => window.scrollY);
+  await page.evaluate(() => window.scrollTo(0, 150));
+  await expect.poll(place).toBe(150);
+  await last.evaluate((item: HTMLElement) => item.click());
+  await goBack.waitFor();
+  expect(await place()).toBe(0);
+  await goBack.click();
+  await expect.poll(place).toBe(150);
+});

@@ -8,6 +8,7 @@ import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { Thread } from "korvessa-ui/containers/messages/indexed/thread/thread";
 import { Topics } from "korvessa-ui/containers/messages/indexed/topics";
 import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
+import { useReturnToIndex } from "korvessa-ui/components/messages/indexed/use-return-to-index";
 import { useEffect, useRef } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
 
@@ -63,9 +64,11 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
   };
   const frame = useRoomBelow<HTMLDivElement>();
   const openRef = useFocusOnOpen(messageId);
+  const isIndexHidden = isMobile && isOpen;
+  const notePlace = useReturnToIndex(isIndexHidden);
   return (
     <div ref={frame} {...styleName("body", "board")}>
-      {(!isMobile || !isOpen) && (
+      {!isIndexHidden && (
         <Topics
           css={board.css}
           widgetConfig={board.widgetConfig}
@@ -76,7 +79,10 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
           showSearch={showSearch}
           toggleShowSearch={toggleShowSearch}
           onAddNewMessage={mayWrite ? onAddNewMessage : undefined}
-          onSelectThread={onSelectThread}
+          onSelectThread={(event, thread) => {
+            if (isMobile) notePlace();
+            onSelectThread(event, thread);
+          }}
         />
       )}
       {(!isMobile || isOpen) && (
