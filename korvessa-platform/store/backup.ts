@@ -18,8 +18,8 @@ const HOUR = 3_600_000;
 /** Whether a backup is due is asked once an hour: this makes it one a day. */
 const DUE_AFTER = 23.5 * HOUR;
 const BACKUP_NAME = /^store-[\dTZ-]+\.db$/;
-/** Ends with the id of the process that makes the backup. */
-const UNFINISHED_NAME = /^store-[\dTZ-]+\.db\.(\d+)$/;
+/** Ends with the id of the process that makes the backup. Beside it the database keeps a journal. */
+const UNFINISHED_NAME = /^store-[\dTZ-]+\.db\.(\d+)(?:-journal)?$/;
 const LAST_BACKUP = "last backup";
 
 async function flush(path: string): Promise<void> {

@@ -87,7 +87,8 @@ test("one of all processes backs up, once a day; what failed or was cut off is m
   const HOUR = 3_600_000;
   const start = Date.now();
   mkdirSync(backups);
-  writeFileSync(join(backups, "store-2031-01-01T00-00-00-000Z.db.999999999"), "cut off");
+  for (const end of ["", "-journal"])
+    writeFileSync(join(backups, `store-2031-01-01T00-00-00-000Z.db.999999999${end}`), "cut off");
   const lastBackup = () => stores[0]?.engine.first("SELECT position FROM marks")?.[0];
   for (const [hour, last] of [
     [1, 1],
