@@ -45,6 +45,10 @@ test("in the attendee app a notice is used by the keyboard, but takes it from no
   link.focus();
   const taking = await show("fourth");
   expect(document.activeElement).toBe(taking);
-  press(taking, "Tab");
-  expect(document.activeElement).toBe(link);
+  const last = await show("fifth");
+  for (const notice of [taking, last]) {
+    notice.focus();
+    press(notice, "Tab");
+    expect(document.activeElement).toBe(link);
+  }
 });

@@ -21,6 +21,9 @@ const isTyping = (): boolean =>
   document.activeElement instanceof HTMLElement &&
   document.activeElement.matches("input, textarea, select, [contenteditable]");
 
+/** Where the focus was before notices took it: the last of several has it from the one before. */
+let placeInPage: ReturnType<typeof useFocusReturn>;
+
 /**
  * The content of a notice. In the attendee app it takes the focus, unless the user is typing: Enter and Space are then
  * a click on the flash, Escape closes it.
@@ -28,6 +31,10 @@ const isTyping = (): boolean =>
 function Content({ payload }: Readonly<{ payload: FlashPayload }>) {
   const content = useRef<HTMLDivElement>(null);
   const place = useFocusReturn();
+
+  useEffect(() => {
+    if (!place?.element.closest(`.${NOTICE}`)) placeInPage = place;
+  }, [place]);
 
   useEffect(() => {
     const control = content.current?.closest(`.${NOTICE}`)?.querySelector<HTMLElement>(`.${CLOSE_CONTROL}`);
@@ -44,8 +51,8 @@ function Content({ payload }: Readonly<{ payload: FlashPayload }>) {
   /** Behind a notice the page ends: Tab goes on from where the notice has taken the focus. */
   const leave = (event: KeyboardEvent<HTMLElement>): void => {
     const last = getFocusableElements(event.currentTarget).at(-1) ?? event.currentTarget;
-    if (!place || event.target !== (event.shiftKey ? event.currentTarget : last)) return;
-    returnFocus(place);
+    if (!placeInPage || event.target !== (event.shiftKey ? event.currentTarget : last)) return;
+    returnFocus(placeInPage);
     if (event.shiftKey) event.preventDefault();
   };
 
