@@ -221,6 +221,7 @@ export function OrganizationLeadDetails({
       ) : (
         <LeadNotes
           {...{ notes, currentPersonId, staffAssignedTo, organizationId, communityId }}
+          leadId={lead._id}
           leadPersonId={personId}
         />
       )}

@@ -1,19 +1,25 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { show } from "korvessa-ui/actions/flashes";
 import { useLeadContact } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-contact";
 import { forgetDraft, readDraft, writeDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { useWhenDeleted } from "korvessa-ui/hooks/use-when-deleted";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
+import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
 import { useState } from "korvessa-vendor/react";
+import { useDispatch } from "korvessa-vendor/react-redux";
 
 type Props = Readonly<{
   /** Oldest first. */
   notes?: RecordIn<"leads">["notes"] | undefined;
   currentPersonId: string | null | undefined;
   staffAssignedTo?: string | null | undefined;
+  leadId?: string | undefined;
   leadPersonId: string;
   organizationId: string;
   communityId: string;
@@ -64,6 +70,7 @@ function Notes({
   notes = [],
   currentPersonId,
   staffAssignedTo,
+  leadId,
   leadPersonId,
   organizationId,
   communityId,
@@ -81,6 +88,13 @@ function Notes({
     setNote("");
     setIsOpen(false);
   };
+  const dispatch = useDispatch<AppDispatch>();
+  useWhenDeleted(COLLECTIONS_NAMES.LEADS, leadId, () => {
+    forgetDraft(draft);
+    if (!note.trim()) return;
+    const text = "The lead on whom you were writing a note is no longer there. You had written:";
+    dispatch(show(text, FLASH_WARNING, draft, false, 0, undefined, note));
+  });
   const save = async (): Promise<void> => {
     const lead = { organizationId, personId: leadPersonId, communityId };
     const said = { type: LEAD_INTERACTIONS_TYPES.EDIT.value, note: note.trim() };
