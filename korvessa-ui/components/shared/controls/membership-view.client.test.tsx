@@ -81,6 +81,26 @@ test("who has left may join again before the server has answered, but leaves onc
   expect(done).toEqual(["leave", "join"]);
 });
 
+test("the second of two quick taps on the button does not take back the first", () => {
+  const done: string[] = [];
+  for (const [detail, membership] of [[1, null] as const, [2, new Membership({ _id: "seat" })] as const]) {
+    draw(
+      <MembershipView
+        key="taps"
+        meeting={new Meeting({ _id: "talk", name: "Talk" })}
+        membership={membership}
+        isLoggedIn
+        addMembership={() => done.push("join")}
+        removeMembership={() => done.push("leave")}
+        styleName={styleNameDefault}
+      />,
+    );
+    const tap = new MouseEvent("click", { bubbles: true, detail });
+    settle(() => page.querySelector("button")?.dispatchEvent(tap));
+  }
+  expect(done).toEqual(["join"]);
+});
+
 test.each([
   ["who is invited answers", new Membership({ _id: "seat" }), "AcceptDecline"],
   ["an administrator who only looks on does not", null, ""],

@@ -106,7 +106,8 @@ export function MembershipView({
     // The card around it is a link.
     event.preventDefault();
     event.stopPropagation();
-    if (underWay === does) return;
+    // The second of two quick taps would take back the first: the other button has taken its place.
+    if (underWay === does || event.detail > 1) return;
     if (does === "signIn") {
       dispatch(returnTo(presentAddress()));
       window.appRouter?.push(getUrl("LOGIN"));

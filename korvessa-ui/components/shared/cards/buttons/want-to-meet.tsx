@@ -58,6 +58,8 @@ export function WantToMeetButton({
   const turn = (event: MouseEvent): void => {
     event.preventDefault();
     event.stopPropagation();
+    // The second of two quick taps would take back the first.
+    if (event.detail > 1) return;
     onClick?.(event);
     setVisible?.(false);
     const common = { isConnected, dispatch, requesteeFullName };
