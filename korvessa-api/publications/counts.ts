@@ -7,7 +7,7 @@ import { isPublished } from "korvessa-api/utils/access/rules";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { placeInOrder, rangeBefore } from "korvessa-collections/collections/meta/place-in-order";
+import { isOpen, placeInOrder, rangeBefore } from "korvessa-collections/collections/meta/place-in-order";
 import { countIdOf } from "korvessa-schema/models/meta/count-id";
 import { textOf } from "korvessa-utilities/common/operation";
 import { INVALID_ERROR } from "korvessa-utilities/constants/errors";
@@ -22,25 +22,33 @@ function countFor(viewer: Viewer, terms: Terms): Count & Readonly<{ _id: string 
   const { collectionName, filterType: _type, sortBy: _sort, limit: _limit, skip: _skip, ...asked } = terms;
   if (!isPublished(collectionName))
     throw new MethodError(INVALID_ERROR, "There is no list of this name", { collectionName });
-  const find = (wanted: Terms) =>
+  const readable = (wanted: Terms) =>
     findReadable(viewer, collectionName, textOf(terms, "filterType") ?? "search", wanted, {
       isOneList: true,
     });
-  const count = (counted: Terms): number => find(counted).count();
-  const findFirst = (wanted: Terms) => find(wanted).parts.flatMap(({ cursor }) => cursor.documents())[0];
+  const count = (counted: Terms): number => readable(counted).count();
+  const find = (wanted: Terms) => readable(wanted).parts.flatMap(({ cursor }) => cursor.documents());
 
-  const { searchBy, findWithinRange: range, ...unfiltered } = asked;
-  const matching = count(asked);
-  const countBefore = (): number =>
-    placeInOrder({ ...asked, sortBy: terms["sortBy"] }, { findFirst, count }) ??
-    (Array.isArray(range) ? count({ ...asked, findWithinRange: rangeBefore(range) }) : 0);
-  const beforeCount = range === undefined ? 0 : countBefore();
-  const isFiltered = searchBy !== undefined;
+  const { findWithinRange: range, ...list } = asked;
+  const { searchBy, ...unfiltered } = list;
+  /** How many records lie before the range, and in it. */
+  const divide = (whole: Terms): readonly [number, number] => {
+    if (range === undefined) return [0, count(whole)];
+    const within = { ...whole, findWithinRange: range };
+    const place = placeInOrder({ ...within, sortBy: terms["sortBy"] }, { find, count });
+    // To compare the texts of a long list with the range takes much longer than to find its place.
+    if (place !== undefined && isOpen(range)) return [place, count(whole) - place];
+    const before =
+      place ?? (Array.isArray(range) ? count({ ...whole, findWithinRange: rangeBefore(range) }) : 0);
+    return [before, count(within)];
+  };
+  const [beforeCount, matching] = divide(list);
+  const isFiltered = Array.isArray(searchBy) ? searchBy.length > 0 : searchBy !== undefined;
   return {
     _id: countIdOf(terms),
     beforeCount,
     filterCount: beforeCount + matching,
-    totalCount: isFiltered ? count({ ...unfiltered, findWithinRange: range }) : matching,
+    totalCount: isFiltered ? divide(unfiltered)[1] : matching,
   };
 }
 

@@ -248,6 +248,26 @@ test.each<[Role | undefined, number, number]>([
   expect(result).toEqual({ counts: [{ _id: idOf(false), ...counts }] });
 });
 
+test("a letter has its place among the names as the list puts them", async () => {
+  const names = {
+    member: "de Boer",
+    otherMember: "Abbott",
+    staff: "\u00c9vrard",
+    administrator: "Zhang",
+  } as const;
+  for (const role of ["member", "otherMember", "staff", "administrator"] as const)
+    event.change(C.PEOPLE_PROFILES, event.people[role].profileId, {
+      lastName: names[role],
+      firstName: "Ada",
+    });
+  const client = await event.connect("administrator");
+  const listed = { collectionName: C.PEOPLE_PROFILES, sortBy: [{ field: "lastName", order: 1 }] };
+  const searchBy = [{ field: "firstName", value: "Ada", comparator: "$regex" }];
+  const findWithinRange = [{ field: "lastName", gte: "E" }];
+  const { result } = await client.call("meta/counts", { ...scope, ...listed, searchBy, findWithinRange });
+  expect(result).toMatchObject({ counts: [{ beforeCount: 2, filterCount: 4, totalCount: 2 }] });
+});
+
 test("nobody guesses hidden fields by searching, sorting or counting", async () => {
   const client = await event.connect("member");
   const terms = { ...scope, searchBy: [{ field: "signUpAccessCode", value: "a", comparator: "$regex" }] };

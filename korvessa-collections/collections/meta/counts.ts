@@ -24,12 +24,14 @@ class Counts extends stored({ name: "counts", schema: countSchema, record: Count
   /** Counts what the browser has. */
   buildFromTerms(collection: Countable, filterType: string, terms: Terms): Count {
     const count = (counted: Terms) => collection.findBy(filterType, counted, { limit: 0, skip: 0 }).count();
-    const findFirst = (wanted: Terms) =>
-      collection.findBy(filterType, wanted, { limit: 1, skip: Number(wanted["skip"]) }).documents()[0];
+    const find = (wanted: Terms) =>
+      collection
+        .findBy(filterType, wanted, { limit: Number(wanted["limit"]), skip: Number(wanted["skip"]) })
+        .documents();
     const { searchBy: _filters, ...unfiltered } = terms;
     const { findWithinRange: range } = terms;
     const countBefore = (): number =>
-      placeInOrder(terms, { findFirst, count }) ??
+      placeInOrder(terms, { find, count }) ??
       (Array.isArray(range) ? count({ ...terms, findWithinRange: rangeBefore(range) }) : 0);
     const beforeCount = range === undefined ? 0 : countBefore();
     return new Count({

@@ -9,9 +9,16 @@ import { set } from "korvessa-vendor/lodash";
 /** Comes after all texts that begin alike. */
 const LAST = "\uffff";
 
+/** So many records are sooner read at once than looked for in halves. */
+const FEW = 500;
+
 /** The entries of a range that describe what lies before those of the given one. */
 export const rangeBefore = (range: readonly unknown[]): readonly unknown[] =>
   range.filter(isFields).map(({ field, gt, gte, lt, lte }) => ({ field, lt: gt ?? gte, gt: lt ?? lte }));
+
+/** Whether a range has one bound, so that it holds all that does not lie before it. */
+export const isOpen = (range: unknown): boolean =>
+  Array.isArray(range) && range.length === 1 && isFields(range[0]) && Object.keys(range[0]).length === 2;
 
 /**
  * How many records of a list come before a text, when the terms sort the list by the field that their range names:
@@ -20,10 +27,7 @@ export const rangeBefore = (range: readonly unknown[]): readonly unknown[] =>
  */
 export function placeInOrder(
   terms: Terms,
-  {
-    findFirst,
-    count,
-  }: Readonly<{ findFirst: (terms: Terms) => Document | undefined; count: (terms: Terms) => number }>,
+  { find, count }: Readonly<{ find: (terms: Terms) => readonly Document[]; count: (terms: Terms) => number }>,
 ): number | undefined {
   const { findWithinRange: range, sortBy } = terms;
   const [entry] = Array.isArray(range) ? range : [];
@@ -37,17 +41,20 @@ export function placeInOrder(
   const compare = compileSort({ [field]: order });
   const wanted = set({}, field, order === 1 ? bound : bound + LAST);
   const { findWithinRange: _range, ...list } = terms;
-  const isBefore = (place: number): boolean => {
-    const record = findFirst({ ...list, skip: place, limit: 1 });
-    return record !== undefined && compare(record, wanted) < 0;
-  };
+  const isBefore = (record: Document): boolean => compare(record, wanted) < 0;
   return nonreactive(() => {
-    let [start, end] = [0, count(list)];
-    while (start < end) {
+    const total = count(list);
+    // A record is found the sooner, the fewer there are between it and where the list is read from.
+    const read = (from: number, to: number): readonly Document[] =>
+      from < total / 2
+        ? find({ ...list, skip: from, limit: to - from })
+        : find({ ...list, sortBy: [{ field, order: -order }], skip: total - to, limit: to - from });
+    let [start, end] = [0, total];
+    while (end - start > FEW) {
       const middle = Math.floor((start + end) / 2);
-      if (isBefore(middle)) start = middle + 1;
+      if (read(middle, middle + 1).some(isBefore)) start = middle + 1;
       else end = middle;
     }
-    return start;
+    return start === end ? start : start + read(start, end).filter(isBefore).length;
   });
 }
