@@ -99,7 +99,11 @@ test("the steps of a private meeting hand the focus on, and back", async () => {
   await add.press("Enter");
   await focused.filter({ hasText: "Available time slots" }).waitFor();
   await page.getByRole("button", { name: "Back", exact: true }).press("Enter");
-  await focused.and(add).waitFor();
+  await focused.and(add).press("Enter");
+  const time = page.getByRole("button", { name: /^\d\d:\d\d / }).first();
+  await time.press("Enter");
+  await page.getByRole("button", { name: "Continue" }).press("Enter");
+  await focused.and(page.getByRole("form", { name: "Details" })).waitFor();
 });
 
 /** Safari gives a pressed button no focus: the nearest element around it that can have it does, or the whole page. */

@@ -6,6 +6,7 @@ import { TextEditor } from "korvessa-ui/components/shared/attributes/fields/text
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { LocationField } from "korvessa-ui/containers/shared/resources/locations/location-field";
+import { useFocusInPlace } from "korvessa-ui/hooks/use-focus-return";
 import { clone, partition } from "korvessa-vendor/lodash";
 import type { SyntheticEvent } from "korvessa-vendor/react";
 
@@ -51,6 +52,7 @@ export function DetailsForm({
   timeSlot,
   recipientsIds = [],
 }: DetailsFormProps) {
+  const formRef = useFocusInPlace<HTMLFormElement>(true);
   const [description, others] = partition(attributes, { name: "description" });
   const common = {
     change,
@@ -68,7 +70,14 @@ export function DetailsForm({
   );
   const hasLocation = !disallowPrivateMeetingCustomLocations || !disallowPrivateMeetingReservableLocations;
   return (
-    <form noValidate onSubmit={submit} data-cy="private-meeting-details">
+    <form
+      ref={formRef}
+      tabIndex={-1}
+      aria-label="Details"
+      noValidate
+      onSubmit={submit}
+      data-cy="private-meeting-details"
+    >
       <div {...styleName("columns")}>
         <div {...styleName("half")}>
           {hasLocation && (
