@@ -1,6 +1,6 @@
 import { getFocusableElements } from "korvessa-utilities/common/accessibility";
 import { useEffect, useRef, useState } from "korvessa-vendor/react";
-import type { RefObject } from "korvessa-vendor/react";
+import type { FocusEvent, RefObject } from "korvessa-vendor/react";
 
 /** The part of the page that its address decides. Beyond it nothing stands for what has gone. */
 const CONTENT = ".group-wrap";
@@ -98,19 +98,24 @@ export function useFocusOnChange<Taking extends HTMLElement>(view: string): RefO
 }
 
 /**
- * For buttons that go when they have done their work, alone or with all that stands around them: the focus goes on at
- * the nearest that is left. The element around them takes what this answers.
+ * For buttons that go, move or rest for a while when they have done their work: the focus goes on there, or at the
+ * nearest that is left. The element around them takes what this answers.
  */
-export function useFocusBeside(): Readonly<{ onFocus: () => void }> {
+export function useFocusBeside(): Readonly<{ onFocus: () => void; onBlur: (event: FocusEvent) => void }> {
   const placeRef = useRef<Place>(undefined);
   const goOn = (): void => {
     const place = placeRef.current;
-    if (!place || isShown(place.element)) return;
-    placeRef.current = undefined;
+    if (!place || place.element.matches(":disabled")) return;
     // What takes its place is drawn by then.
     setTimeout(() => isFocusLost() && returnFocus(place));
   };
   useEffect(goOn);
   useEffect(() => goOn, []);
-  return { onFocus: () => void (placeRef.current = findPlace()) };
+  return {
+    onFocus: () => void (placeRef.current = findPlace()),
+    onBlur({ target }) {
+      // A button that rests was not left. One that goes is not heard here.
+      if (!target.matches(":disabled")) placeRef.current = undefined;
+    },
+  };
 }

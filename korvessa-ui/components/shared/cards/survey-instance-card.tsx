@@ -8,6 +8,7 @@ import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-d
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useMethod } from "korvessa-ui/hooks/use-method";
+import { useFocusBeside } from "korvessa-ui/hooks/use-focus-return";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { whyFailed } from "korvessa-ui/util/why-failed";
@@ -58,6 +59,7 @@ export function SurveyInstanceCard({
   onEditClick,
 }: SurveyInstanceCardProps) {
   const dispatch = useDispatch<AppDispatch>();
+  const beside = useFocusBeside();
   const { call: toggleIsClosed, isLoading: isTurning } = useMethod("surveys/surveys#toggleIsClosed");
   const { call: move, isLoading: isMoving } = useMethod("surveys/surveysInstances#move");
   const { call: remove } = useMethod("surveys/surveys#delete");
@@ -80,7 +82,7 @@ export function SurveyInstanceCard({
     surveyInstance.hideFromAttendeesUntilSessionStart && "Hidden until the session starts",
   ].filter((note) => note !== false && note !== undefined);
   return (
-    <article className="poll" data-cy="poll-card">
+    <article className="poll" data-cy="poll-card" {...beside}>
       <header className="poll_head">
         <h3 className="poll_title">{survey?.name}</h3>
         <p className="poll_notes">

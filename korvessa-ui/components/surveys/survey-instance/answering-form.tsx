@@ -1,6 +1,6 @@
 import type Survey from "korvessa-collections/models/survey";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
-import { SurveyHeading } from "korvessa-ui/components/surveys/survey-instance/heading";
+import { SurveyHeading, typeNameOf } from "korvessa-ui/components/surveys/survey-instance/heading";
 import { ANSWERING_METHOD } from "korvessa-ui/components/surveys/survey-instance/sent-vote";
 import { SURVEY_FIELDS_BY_TYPE } from "korvessa-ui/components/surveys/survey-instance/survey-fields";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
@@ -82,7 +82,13 @@ function AnsweringForm({
   };
   const isOneRating = questions.length === 1 && questions[0]?.type === ATTRIBUTE_TYPE_RATING;
   return (
-    <form ref={formRef} tabIndex={-1} noValidate onSubmit={handleSubmit(send)}>
+    <form
+      ref={formRef}
+      tabIndex={-1}
+      aria-label={questions.length === 1 ? questions[0]?.label : typeNameOf(survey)}
+      noValidate
+      onSubmit={handleSubmit(send)}
+    >
       <KeepDraft name={form} />
       <SurveyHeading survey={survey} />
       {questions.map((question) => {
