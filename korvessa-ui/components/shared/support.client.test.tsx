@@ -2,6 +2,7 @@ import { openCache } from "imports/startup/client/open-cache";
 import store from "imports/ui/store";
 import { CommunitiesCollection } from "korvessa-collections/collections/communities/communities";
 import { offerLogins } from "korvessa-platform/accounts/client";
+import { settings } from "korvessa-platform/settings";
 import { SupportButton } from "korvessa-ui/components/shared/support-button";
 import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-strategy-signin";
 import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
@@ -32,8 +33,10 @@ test.each([
     { supportLink, openInNewTab: true },
     { href: supportLink, target: "_blank", rel: "noopener" },
   ],
-  [{}, { role: "button", tabindex: "0" }],
-])("an event with %o offers %o", (fields, expected) => {
+  [{}, undefined],
+  [{}, { role: "button", tabindex: "0" }, { support: "https://desk.example/" }],
+])("an event with %o offers %o", (fields, expected, addresses: object = {}) => {
+  Object.assign(settings.public, { addresses });
   draw(
     <CommunityContext value={{ community: storeCommunity(fields) }}>
       <SupportButton label="Support" className="c" />

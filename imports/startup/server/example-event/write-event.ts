@@ -142,6 +142,7 @@ function openCommunity(): Event {
     allowMaterialUploadBySpeakers: true,
     allowVirtualVideoUploadBySpeakers: true,
     isAgendaCheckInEnabled: true,
+    supportLink: "/good-to-know",
     peopleProfileDefaults: { isVisible: true },
     hasLaunched: true,
   };
