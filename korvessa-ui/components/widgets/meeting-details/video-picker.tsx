@@ -58,10 +58,12 @@ function PickerView({
 }: Props) {
   const intl = useIntl();
   const userId = useSelector(selectUserId);
-  const [, setRound] = useState(0);
-  useInterval(() => setRound((round) => round + 1), videos.length > 0 ? 1000 : null, [meeting]);
+  const read = (): Status => meeting.getStatus({ intl, userId, userMembership });
+  const [, setSeen] = useState<string>();
+  // Drawn each second, the page would begin a slow device's player again and again.
+  useInterval(() => setSeen(JSON.stringify(read())), videos.length > 0 ? 1000 : null, [meeting]);
   if (videos.length === 0) return null;
-  const status = meeting.getStatus({ intl, userId, userMembership });
+  const status = read();
   const switchText = intl.formatMessage({
     id: "switch.to.this.video",
     defaultMessage: "Switch to this video",
