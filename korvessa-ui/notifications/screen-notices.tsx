@@ -72,6 +72,9 @@ function Content({ payload }: Readonly<{ payload: FlashPayload }>) {
   );
 }
 
+/** What a finger has tapped counts as pointed at until it taps elsewhere: a notice would stay over the buttons below it. */
+const waitsUnderPointer = (): boolean => !globalThis.matchMedia?.("(pointer: coarse)").matches;
+
 export function open(key: string, payload: FlashPayload): void {
   if (payload.mobileOnly && !isCordova()) return;
   const { duration } = payload;
@@ -81,18 +84,21 @@ export function open(key: string, payload: FlashPayload): void {
     classNames: { close: CLOSE_CONTROL },
     description: <Content payload={payload} />,
     duration: typeof duration === "number" ? duration : DURATION,
+    pauseOnHover: waitsUnderPointer(),
   });
 }
 
 export const close = (key: string): void => Notification.destroy(key);
 
 /** A short word at the edge of the screen that something has been done. */
-export const openMessage = (text: string): void => void message.success(text);
+export const openMessage = (text: string): void =>
+  void message.success({ content: text, pauseOnHover: waitsUnderPointer() });
 
 /** In seconds: why something has failed takes longer to read than that it is done. */
 const FAILURE_DURATION = 8;
 
-export const openFailure = (text: string): void => void message.error(text, FAILURE_DURATION);
+export const openFailure = (text: string): void =>
+  void message.error({ content: text, duration: FAILURE_DURATION, pauseOnHover: waitsUnderPointer() });
 
 export function openProgress(key: string, text: string | undefined): void {
   if (text === undefined) message.destroy(key);
