@@ -83,7 +83,8 @@ test("who has left may join again before the server has answered, but leaves onc
 
 test("the second of two quick taps on the button does not take back the first", () => {
   const done: string[] = [];
-  for (const [detail, membership] of [[1, null] as const, [2, new Membership({ _id: "seat" })] as const]) {
+  const seat = new Membership({ _id: "seat", waitListedAt: new Date() });
+  for (const [at, membership] of [[1000, null] as const, [1200, seat] as const, [2000, seat] as const]) {
     draw(
       <MembershipView
         key="taps"
@@ -95,10 +96,11 @@ test("the second of two quick taps on the button does not take back the first", 
         styleName={styleNameDefault}
       />,
     );
-    const tap = new MouseEvent("click", { bubbles: true, detail });
+    const tap = new MouseEvent("click", { bubbles: true, detail: 1 });
+    Object.defineProperty(tap, "timeStamp", { value: at });
     settle(() => page.querySelector("button")?.dispatchEvent(tap));
   }
-  expect(done).toEqual(["join"]);
+  expect(done).toEqual(["join", "leave"]);
 });
 
 test.each([

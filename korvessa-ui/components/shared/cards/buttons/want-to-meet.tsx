@@ -5,6 +5,7 @@ import { useWantToMeetSearch } from "korvessa-ui/components/shared/controls/help
 import { mayWantToMeet } from "korvessa-ui/components/shared/controls/permissions";
 import type { Member, Recipient } from "korvessa-ui/components/shared/controls/permissions";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useSecondTap } from "korvessa-ui/hooks/use-second-tap";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { WANT_TO_MEET_TYPE } from "korvessa-utilities/constants/want-to-meet";
@@ -53,13 +54,13 @@ export function WantToMeetButton({
   const isAllowed = useTracker(() =>
     mayWantToMeet(community, communityId, profile, recipient, isOrganization),
   );
+  const isSecondTap = useSecondTap();
   if (!personId || !isAllowed) return null;
 
   const turn = (event: MouseEvent): void => {
     event.preventDefault();
     event.stopPropagation();
-    // The second of two quick taps would take back the first.
-    if (event.detail > 1) return;
+    if (isSecondTap(event)) return;
     onClick?.(event);
     setVisible?.(false);
     const common = { isConnected, dispatch, requesteeFullName };
