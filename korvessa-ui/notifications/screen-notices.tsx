@@ -2,6 +2,7 @@ import type { FlashPayload } from "korvessa-ui/actions/flashes";
 import { returnFocus, useFocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import NotificationCardWrapper from "korvessa-ui/components/widgets/notifications/notification-card-wrapper";
 import { getFocusableElements } from "korvessa-utilities/common/accessibility";
+import { isTouched } from "korvessa-utilities/common/is-touched";
 import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { message, Notification } from "korvessa-vendor/antd";
@@ -73,7 +74,7 @@ function Content({ payload }: Readonly<{ payload: FlashPayload }>) {
 }
 
 /** What a finger has tapped counts as pointed at until it taps elsewhere: a notice would stay over the buttons below it. */
-const waitsUnderPointer = (): boolean => !globalThis.matchMedia?.("(pointer: coarse)").matches;
+const waitsUnderPointer = (): boolean => !isTouched();
 
 export function open(key: string, payload: FlashPayload): void {
   if (payload.mobileOnly && !isCordova()) return;

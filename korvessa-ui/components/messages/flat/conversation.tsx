@@ -7,6 +7,7 @@ import { useMarkRead } from "korvessa-ui/components/messages/use-mark-read";
 import { ListEnd } from "korvessa-ui/components/shared/lists/list-end";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
+import { isTouched } from "korvessa-utilities/common/is-touched";
 import { clsx } from "korvessa-vendor/clsx";
 import { useEffect, useState } from "korvessa-vendor/react";
 import { flushSync } from "korvessa-vendor/react-dom";
@@ -72,7 +73,7 @@ export function Conversation({ message, messages, partners, ...board }: Props) {
         css={css}
         useShortForm
         showAvatar={false}
-        autoFocus={!window.matchMedia("(pointer: coarse)").matches}
+        autoFocus={!isTouched()}
       />
     </section>
   );

@@ -21,6 +21,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { FocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
 import { useShouldDisableChat } from "korvessa-ui/hooks/use-should-disable-chat";
+import { isTouched } from "korvessa-utilities/common/is-touched";
 import { clsx } from "korvessa-vendor/clsx";
 import { useEffect, useRef } from "korvessa-vendor/react";
 import type { KeyboardEvent, Ref, SyntheticEvent } from "korvessa-vendor/react";
@@ -61,9 +62,6 @@ type Props = CreateFormProps &
     profile?: RecordIn<"people-profiles"> | undefined;
     submit: (values: NewMessage) => Promise<unknown>;
   }>;
-
-/** Under a finger the key for the next line is the only one that makes it. */
-const isTouched = (): boolean => window.matchMedia("(pointer: coarse)").matches;
 
 /** What was typed while the message was on its way is the beginning of the next one. */
 function withoutSent(typed: unknown, sent: NewMessage["body"]): string | null {
@@ -142,6 +140,7 @@ function MessageForm(props: Props) {
   };
   const press = (event: KeyboardEvent<HTMLTextAreaElement>): void => {
     if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+    // Under a finger the key for the next line is the only one that makes it.
     const isMeant = useShortForm ? !event.shiftKey && !isTouched() : event.metaKey || event.ctrlKey;
     if (!isMeant || submitting) return;
     event.preventDefault();
