@@ -1,6 +1,6 @@
 import type { LoginServiceName } from "imports/sign-in/login-names";
 import type { Identity } from "imports/sign-in/server/identity";
-import { join } from "imports/api/users/methods/check-or-create-profile";
+import { join } from "korvessa-api/api/users/methods/check-or-create-profile";
 import type Community from "korvessa-collections/models/communities/community";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";

@@ -1,6 +1,6 @@
 import { fork } from "node:child_process";
 import { once } from "node:events";
-import membershipsUpsert from "imports/api/meetings/memberships/methods/upsert";
+import membershipsUpsert from "korvessa-api/api/meetings/memberships/methods/upsert";
 import { openCache } from "imports/startup/client/open-cache";
 import { setScope } from "imports/ui/actions/auth";
 import { membershipsActions } from "imports/ui/actions/meetings/memberships";

@@ -1,5 +1,5 @@
-import register from "imports/api/people/methods/register";
-import update from "imports/api/people/methods/update";
+import register from "korvessa-api/api/people/methods/register";
+import update from "korvessa-api/api/people/methods/update";
 import type { Callbacks } from "imports/ui/actions/util/callbacks";
 import { settledBy } from "imports/ui/actions/util/settle";
 import { call } from "korvessa-utilities/lib/ddp/call";

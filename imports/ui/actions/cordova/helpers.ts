@@ -1,4 +1,4 @@
-import { getScopeByDomain } from "imports/api/native/methods/get-scope-by-domain";
+import { getScopeByDomain } from "korvessa-api/api/native/methods/get-scope-by-domain";
 import { init } from "imports/ui/actions/auth";
 import { tryAutoLogin } from "korvessa-api/api/accounts/client/try-auto-login";
 import { getCollection } from "korvessa-platform/collection/registry";

@@ -1,4 +1,4 @@
-import { getScopeByDomain } from "imports/api/native/methods/get-scope-by-domain";
+import { getScopeByDomain } from "korvessa-api/api/native/methods/get-scope-by-domain";
 import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
 import { oneSignalInit, oneSignalTag } from "imports/ui/actions/cordova/one-signal";
 import { registerPlayerOnLogin } from "imports/ui/actions/cordova/player-id";

@@ -1,6 +1,6 @@
-import membershipsDestroy from "imports/api/meetings/memberships/methods/destroy";
-import { updateRole as updateRoleMethod } from "imports/api/meetings/memberships/methods/update-role";
-import membershipsUpsert, { type Joined } from "imports/api/meetings/memberships/methods/upsert";
+import membershipsDestroy from "korvessa-api/api/meetings/memberships/methods/destroy";
+import { updateRole as updateRoleMethod } from "korvessa-api/api/meetings/memberships/methods/update-role";
+import membershipsUpsert, { type Joined } from "korvessa-api/api/meetings/memberships/methods/upsert";
 import { codeOf, reasonOf } from "imports/ui/actions/util/callbacks";
 import { show } from "korvessa-ui/actions/flashes";
 import type { AppDispatch, AppThunk } from "korvessa-ui/store-state";

@@ -1,6 +1,6 @@
-import create from "imports/api/messages/methods/create";
-import destroy from "imports/api/messages/methods/destroy";
-import pin from "imports/api/messages/methods/pin";
+import create from "korvessa-api/api/messages/methods/create";
+import destroy from "korvessa-api/api/messages/methods/destroy";
+import pin from "korvessa-api/api/messages/methods/pin";
 import crudAction from "imports/ui/actions/util/crud-action";
 
 type NewMessage = Readonly<{ message: Record<string, unknown> }>;

@@ -1,6 +1,6 @@
-import toggleLiked from "imports/api/messages/statuses/methods/toggle-liked";
-import updateLastTypedAt from "imports/api/messages/statuses/methods/update-last-typed-at";
-import updateReadCount from "imports/api/messages/statuses/methods/update-read-count";
+import toggleLiked from "korvessa-api/api/messages/statuses/methods/toggle-liked";
+import updateLastTypedAt from "korvessa-api/api/messages/statuses/methods/update-last-typed-at";
+import updateReadCount from "korvessa-api/api/messages/statuses/methods/update-read-count";
 import crudAction from "imports/ui/actions/util/crud-action";
 
 const onMessage = ({ messageId }: Readonly<{ messageId: string }>) => ({ messageId });

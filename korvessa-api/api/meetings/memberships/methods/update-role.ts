@@ -4,7 +4,7 @@ import { participant } from "korvessa-api/utils/methods/participant";
 import { permissable } from "korvessa-api/utils/methods/permissable";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { findMeeting } from "imports/api/meetings/memberships/methods/meeting";
+import { findMeeting } from "korvessa-api/api/meetings/memberships/methods/meeting";
 import { MethodError } from "korvessa-platform/errors";
 import { schema } from "korvessa-schema/api/meetings/memberships/update-role";
 import type { DocumentOf } from "korvessa-platform/schema/schema";

@@ -1,6 +1,6 @@
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { findOwnProfile } from "imports/api/people/methods/own-profile";
+import { findOwnProfile } from "korvessa-api/api/people/methods/own-profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";

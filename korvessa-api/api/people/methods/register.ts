@@ -2,7 +2,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { findOwnProfile } from "imports/api/people/methods/own-profile";
+import { findOwnProfile } from "korvessa-api/api/people/methods/own-profile";
 import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
 import type { DocumentOf } from "korvessa-platform/schema/schema";

@@ -4,7 +4,7 @@ import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import loggingEnabled from "korvessa-api/utils/methods/logging-enabled";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { markOf, type MessageArgument, messageSchema } from "imports/api/messages/statuses/methods/mark";
+import { markOf, type MessageArgument, messageSchema } from "korvessa-api/api/messages/statuses/methods/mark";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const like = step((call, { messageId }) =>

@@ -7,7 +7,7 @@ import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
-import { markOf, type MessageArgument, messageSchema } from "imports/api/messages/statuses/methods/mark";
+import { markOf, type MessageArgument, messageSchema } from "korvessa-api/api/messages/statuses/methods/mark";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Who reads an answer has the whole conversation before them. Visitors may read, and leave no mark. */

@@ -3,7 +3,7 @@ import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { markOf, type MessageArgument, messageSchema } from "imports/api/messages/statuses/methods/mark";
+import { markOf, type MessageArgument, messageSchema } from "korvessa-api/api/messages/statuses/methods/mark";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const noteTyping = step((call, { messageId }) =>
