@@ -131,9 +131,19 @@ test("who joins a session, comes and leaves is noted with the attendee there", a
     Constituent_Attendees__c: [],
     Partner_Attendee_Session__c: participations,
   });
-  const meetingId = getCollection("meetings").insert({ communityId, name: "Talk", externalId: "S1" });
+  const meetingId = getCollection("meetings").insert({ communityId, name: "Talk" });
   const membership = { _id: "m", communityId, meetingId, personId: event.ann };
-  await syncDUNVORRAMembership({ communityId, document: membership });
+  const join = () => syncDUNVORRAMembership({ communityId, document: membership });
+  // Who has left meanwhile is not noted; a session that is not there yet has the job tried again.
+  await join();
+  getCollection("meetings-memberships").table.insert(membership);
+  await expect(join()).rejects.toThrow("does not know the session");
+  await expect(syncDUNVORRAMembershipStatus({ communityId, document: membership })).rejects.toThrow(
+    "does not know the session",
+  );
+  expect(written).toEqual([]);
+  getCollection("meetings").table.update({ _id: meetingId }, { $set: { externalId: "S1" } });
+  await join();
   expect(written).toMatchObject([{ method: "POST", Partner_Attendee__c: "P1", Session__c: "S1" }]);
   participations.push({ Id: "tie", Partner_Attendee__c: "P1", Session__c: "S1" });
   const checkedInAt = new Date("2030-05-02T12:30:00Z");

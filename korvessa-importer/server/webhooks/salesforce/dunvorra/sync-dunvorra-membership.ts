@@ -1,9 +1,12 @@
 import type Community from "korvessa-collections/models/communities/community";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { findCommunity, type SyncParams } from "korvessa-importer/server/webhooks/records";
 import { FELLOW, getContext, PARTNER } from "korvessa-importer/server/webhooks/salesforce/dunvorra/context";
 import { executeSync } from "korvessa-importer/server/webhooks/salesforce/salesforce-sync";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { logImporter } from "korvessa-utilities/common/logs/importer";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const contextOf = (membership: unknown, community: Community) =>
   getContext({
@@ -14,6 +17,25 @@ const contextOf = (membership: unknown, community: Community) =>
 
 const describe = (document: unknown, communityId: string): string =>
   `_id: ${textOf(document, "_id")}, communityId: ${communityId}`;
+
+/**
+ * The id of a meeting's session there. Who is stored together with a new meeting comes before it: this fails then, and
+ * is tried again.
+ */
+function requireSession({ _id, externalId }: Meeting): string {
+  if (!externalId) throw new Error(`Salesforce does not know the session of the meeting ${_id} yet`);
+  return externalId;
+}
+
+/** Somebody may have left again before their place could be noted. */
+const isStillThere = (membership: unknown, communityId: string): boolean =>
+  getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS)
+    .find({
+      personId: textOf(membership, "personId") ?? null,
+      meetingId: textOf(membership, "meetingId") ?? null,
+      communityId,
+    })
+    .count() > 0;
 
 async function removeParticipation(membership: unknown, community: Community): Promise<void> {
   const { sessionParticipation, queryResult, apiName } = await contextOf(membership, community);
@@ -56,10 +78,10 @@ export async function syncDUNVORRAMembership({
     return;
   }
   const attendee = partner ?? constituent;
-  if (!attendee || meeting?.isPrivate) return;
+  if (!attendee || !meeting || meeting.isPrivate || !isStillThere(document, communityId)) return;
   const { participations: apiName, attendeeField } = partner ? PARTNER : FELLOW;
   await executeSync({
-    object: { [attendeeField]: attendee.Id, Session__c: meeting?.externalId },
+    object: { [attendeeField]: attendee.Id, Session__c: requireSession(meeting) },
     community,
     apiName,
   });
@@ -72,10 +94,12 @@ const toIso = (date: unknown): string | undefined => (date instanceof Date ? dat
 export async function syncDUNVORRAMembershipStatus({ communityId, document }: SyncParams): Promise<void> {
   const community = findCommunity({ communityId });
   const { apiName, ...found } = await contextOf(document, community);
+  const { meeting, partner, constituent } = found;
+  if (meeting && !meeting.isPrivate && (partner ?? constituent)) requireSession(meeting);
   if (!found.sessionParticipation) {
     logImporter("[WEBHOOK] Salesforce DUNVORRA: no participation at Salesforce. Sync failed", {
       ...found,
-      meeting: found.meeting?._id,
+      meeting: meeting?._id,
       communityId,
       document,
     });
