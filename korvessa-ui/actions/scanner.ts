@@ -37,13 +37,16 @@ const CAMERA = {
   disableSuccessBeep: false,
 };
 
-/** A phone reads with its camera; a browser asks for what a code says, where "e" stands for one that is unreadable. */
-const readCode = (): Promise<string> =>
+/**
+ * A phone reads with its camera; a browser asks for what a code says, where "e" stands for one that is unreadable. Answers
+ * null when it is closed without a code.
+ */
+const readCode = (): Promise<string | null> =>
   new Promise((resolve, reject) => {
     if (!isCordova() || isForceCordova()) {
       const answer = window.prompt("QR Code Text");
       if (answer === "e") reject(new Error("The code is unreadable"));
-      else resolve(answer ?? "");
+      else resolve(answer);
       return;
     }
     const fail = (error: unknown): void => {
@@ -51,7 +54,7 @@ const readCode = (): Promise<string> =>
       reject(error);
     };
     const scanner = globalThis.cordova?.plugins?.barcodeScanner;
-    if (scanner) scanner.scan(({ text = "" }) => resolve(text), fail, CAMERA);
+    if (scanner) scanner.scan(({ text = "", cancelled }) => resolve(cancelled ? null : text), fail, CAMERA);
     else fail(new Error("The phone shell has no scanner"));
   });
 
@@ -99,6 +102,7 @@ export const onScan =
 
     try {
       const decoded = await readCode();
+      if (decoded === null) return;
       if (!decoded) {
         dispatch(show("No content found on QR Code.", FLASH_WARNING));
         return;

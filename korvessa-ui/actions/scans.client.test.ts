@@ -33,6 +33,8 @@ function scan(codes: readonly (string | null)[], terms: object = {}): Promise<vo
 test("a code signs somebody in, or says why it does not", async () => {
   globalThis.cordovaRedirect = (redirect) => cordovaRedirect({ dispatch, ...redirect });
   await scan([null]);
+  expect(document.body.textContent).not.toContain("QR Code");
+  await scan([""]);
   await says("No content found on QR Code.");
   await scan([people.member.userId]);
   await says("You are not logged in.");

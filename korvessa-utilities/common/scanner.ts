@@ -3,7 +3,6 @@ import { callOperation, memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES, type CommunityFeature } from "korvessa-utilities/constants/community-features";
 import type { LeadType } from "korvessa-utilities/constants/leads";
-import { isDevelopment } from "korvessa-utilities/constants/environments";
 import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
@@ -33,8 +32,11 @@ export type ScannerOrganization = Readonly<{ enabledForLeadRetrieval?: boolean |
 
 type Maybe<Value> = Value | null | undefined;
 
-/** The phone app reads codes with its camera. In development a browser asks for what the code says. */
-export const isScannerAvailable = (): boolean => isCordova() || isDevelopment();
+/**
+ * The phone app reads codes with its camera. A browser asks for what a code says, where it can: people type that, and
+ * scanners that are plugged in do so by themselves.
+ */
+export const isScannerAvailable = (): boolean => isCordova() || typeof globalThis.prompt === "function";
 
 const isEventStaff = (person: Maybe<ScannerPerson>): boolean =>
   Boolean(

@@ -52,7 +52,7 @@ declare global {
           /** Reads a code with the phone's camera. */
           barcodeScanner?: Readonly<{
             scan(
-              success: (code: Readonly<{ text?: string }>) => void,
+              success: (code: Readonly<{ text?: string; cancelled?: boolean | number }>) => void,
               failure: (error: unknown) => void,
               options: ScannerOptions,
             ): void;
