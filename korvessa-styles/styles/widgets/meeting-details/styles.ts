@@ -54,6 +54,10 @@ const frame: SheetDefinition = {
       "&.m-video": { gridTemplateAreas: '"stage stage" "body column"' },
       // Who watches together talks beside the picture.
       "&.m-video:has(> [data-m=chat] > *)": { gridTemplateAreas: '"stage chat" "body column"' },
+      "&.m-video:has(> .m-threads > *)": {
+        gridTemplateRows: "auto auto 1fr",
+        gridTemplateAreas: '"stage stage" "body column" "chat column"',
+      },
     },
   },
   column: {
@@ -90,6 +94,8 @@ const frame: SheetDefinition = {
     gap: "var(--space-6)",
     minWidth: 0,
     [WIDE]: { gridArea: "body" },
+    // The discussions have a part of this name too.
+    "&.threads": { display: "block" },
   },
   extras: {
     display: "grid",
@@ -109,9 +115,13 @@ const frame: SheetDefinition = {
     border: "1px solid var(--line)",
     borderRadius: "var(--radius-large)",
     "&:empty": { display: "none" },
+    [WIDE]: { gridArea: "chat", ".m-video > &": { height: "100%", minHeight: 360 } },
+    // Who watches on a phone finds the chat below the picture, not below all that is told of the session.
+    [NARROW]: { "[data-m=stage] ~ &:not(.m-threads)": { order: -2 } },
+    // Only a chat scrolls by itself. Threads are as long as their posts, and have frames of their own.
+    "&.m-threads": { height: "auto", minHeight: 0, padding: 0, overflow: "visible", border: 0 },
     // On paper nobody can scroll, and nobody can begin a conversation.
     "@media print": { height: "auto", overflow: "visible", "&:has(.emptyState)": { display: "none" } },
-    [WIDE]: { gridArea: "chat", ".m-video > &": { height: "100%", minHeight: 360 } },
   },
   status: {
     display: "grid",

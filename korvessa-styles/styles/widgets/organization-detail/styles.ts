@@ -145,7 +145,8 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
     ...recordFrame(context),
     aside: { extend: recordFrame(context).aside, display: "grid", alignContent: "start", gap: 20 },
     ...meetingCards(context),
-    // The parts of the message board need no rules of their own here.
+    // The parts of the message board need no rules of their own here. It is as high as its posts.
+    chat: {},
     body: {},
     item: {},
     picture: {
@@ -163,7 +164,6 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
     },
     description: { overflowWrap: "break-word" },
     film: below,
-    chat: { display: "flex", flexDirection: "column", height: "min(70vh, 640px)" },
     // Each attribute is a section with a frame like the widget's own; here they stand close together.
     attributesGroup: {
       display: "grid",

@@ -155,7 +155,7 @@ function SessionPage(props: Shown) {
           </div>
         </div>
         {!memberOf(widgetConfig, "disableChat") && (
-          <div {...styleName("chat")}>
+          <div {...styleName("chat", !meeting.hasChat() && "m-threads")}>
             <Suspense fallback={<Loading />}>
               <Messages
                 forumMode={WIDGET_MODES.INTERPOLATED}
