@@ -4,25 +4,28 @@ import { createRoutableItem, type RoutableItem } from "korvessa-collections/mode
 import { memberOf } from "korvessa-utilities/common/operation";
 import { isFields } from "korvessa-platform/ejson";
 
-/** Records that lead somewhere. Each operation takes the name of the field with the route, for those with several. */
+/**
+ * Records that lead somewhere. Each operation takes the name of the field with the route, for those with several: the
+ * compiler knows which fields the record has.
+ */
 const hasRoute =
   () =>
   <Base extends ClassOf<object>>(base: Base) =>
     class HasRoute extends base {
-      getRoute(field = "route"): RoutableItem {
-        const route = memberOf(this, field);
+      getRoute(field?: keyof this & string): RoutableItem {
+        const route = memberOf(this, field ?? "route");
         return createRoutableItem({ ...(isFields(route) && route), originalReference: this });
       }
 
-      getPageRoute(field?: string): PageRoute | undefined {
+      getPageRoute(field?: keyof this & string): PageRoute | undefined {
         return this.getRoute(field).getPageRoute();
       }
 
-      getPath(field?: string): string | undefined {
+      getPath(field?: keyof this & string): string | undefined {
         return this.getRoute(field).getPath();
       }
 
-      getTargetPageId(field?: string): string | undefined {
+      getTargetPageId(field?: keyof this & string): string | undefined {
         return this.getRoute(field).getTargetPageId();
       }
     };

@@ -1,12 +1,24 @@
 import type { Collections } from "korvessa-platform/collection/registry";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
+import type * as schemas from "korvessa-schema/models/widget-configs";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { ClassValue } from "korvessa-vendor/clsx";
 import { createElement } from "korvessa-vendor/react";
 import type { CSSProperties, PropsWithChildren } from "korvessa-vendor/react";
 
-/** What the view of every widget gets from its container and from `styleNames`. */
-export type WidgetViewProps = Readonly<{
-  widgetConfig: Collections["widgetConfigs"]["record"];
+type Type = keyof typeof schemas;
+type Common = Collections["widgetConfigs"]["record"];
+
+/** A widget with the settings of its type. It may lack any of them: the widget may be older than the setting. */
+export type WidgetConfigOf<Of extends Type> = Common &
+  Readonly<Partial<Omit<DocumentOf<(typeof schemas)[Of]>, keyof Common>>>;
+
+/**
+ * What the view of a widget gets from its container and from `styleNames`: `WidgetViewProps<"CtaBar">`. Without a type
+ * it knows what all widgets have in common.
+ */
+export type WidgetViewProps<Of extends Type = Type> = Readonly<{
+  widgetConfig: WidgetConfigOf<Of>;
   styleName: StyleName;
   /** The name of the widget's outer element. */
   tagName?: string | undefined;

@@ -2,14 +2,13 @@ import { Image } from "korvessa-ui/components/image/image";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { isForRouter } from "korvessa-ui/components/shared/app-link-helpers";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
-import { pathOfItem } from "korvessa-ui/components/widgets/path-of-item";
+import { pathOf } from "korvessa-ui/components/widgets/path-of";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
-import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetConfigOf, WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useAnalytics } from "korvessa-ui/hooks/use-analytics";
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
-import { memberOf, membersOf, textOf } from "korvessa-utilities/common/operation";
 import {
   BANNER_ADD_ITEM_SHAPE_TYPES as SHAPES,
   BANNER_ADD_ITEM_SIZE_TYPES as SIZES,
@@ -22,12 +21,10 @@ const Carousel = lazyPart(() => import("korvessa-ui/components/shared/kit/carous
 
 type Banner = Readonly<{ id: string; name: string; imageUrl: string; path: string | undefined }>;
 
-const bannersOf = (widgetConfig: unknown): Banner[] =>
-  membersOf(widgetConfig, "items").flatMap((item) => {
-    const [id, imageUrl] = [textOf(item, "_id"), textOf(item, "imageUrl")];
-    const name = textOf(item, "name") ?? textOf(item, "imageName") ?? "";
-    return id && imageUrl ? { id, name, imageUrl, path: pathOfItem(item, "route") } : [];
-  });
+const bannersOf = ({ items }: WidgetConfigOf<"BannerAd">): Banner[] =>
+  (items ?? []).flatMap(({ _id: id, imageUrl, name, imageName, route }) =>
+    imageUrl ? { id, name: name ?? imageName ?? "", imageUrl, path: pathOf(route) } : [],
+  );
 
 /** What the statistics are told of an advertisement. */
 const describe = ({ name, path, imageUrl }: Banner) => ({
@@ -77,7 +74,12 @@ function Slide({ banner, className, styleName, onSeen }: SlideProps) {
 const LARGE: readonly string[] = [SIZES.LARGE, SIZES.XLARGE, SIZES.FULL];
 
 /** Advertisements that take turns, and rest while somebody points at them. */
-export const BannerAdWidget = styleNames()(({ styleName, tagName, style, widgetConfig }: WidgetViewProps) => {
+export const BannerAdWidget = styleNames()(({
+  styleName,
+  tagName,
+  style,
+  widgetConfig,
+}: WidgetViewProps<"BannerAd">) => {
   const { track } = useAnalytics();
   const { isMobile } = useDeviceData({ name: "BannerAd" });
   const seen = useRef(new Set<string>());
@@ -89,10 +91,10 @@ export const BannerAdWidget = styleNames()(({ styleName, tagName, style, widgetC
     track("BANNER_AD_VIEW", describe(banner));
   };
   if (banners.length === 0) return null;
-  const speed = Number(memberOf(widgetConfig, "rotationSpeed") ?? SPEEDS.NORMAL);
-  const atOnce = Number(memberOf(widgetConfig, "itemsToDisplay") ?? ITEMS_TO_DISPLAY.ONE);
-  const isTall = textOf(widgetConfig, "itemShape") === SHAPES.TALL;
-  const size = textOf(widgetConfig, "itemSize") ?? SIZES.MEDIUM;
+  const speed = widgetConfig.rotationSpeed ?? SPEEDS.NORMAL;
+  const atOnce = widgetConfig.itemsToDisplay ?? ITEMS_TO_DISPLAY.ONE;
+  const isTall = widgetConfig.itemShape === SHAPES.TALL;
+  const size = widgetConfig.itemSize ?? SIZES.MEDIUM;
   // On a phone there is room for two, and for one alone of those that are large.
   const room = isMobile ? (LARGE.includes(size) ? 1 : 2) : atOnce;
   const className = `m-${size}${isTall ? " m-tall" : ""}`;

@@ -7,7 +7,7 @@ import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"ButtonBarNav"> &
   Readonly<{
     navLinks: readonly NavLink[];
     widgetConfigId: string;

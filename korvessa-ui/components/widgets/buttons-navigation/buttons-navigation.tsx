@@ -11,7 +11,6 @@ import { ADMIN_BAR_SIZE, ADMIN_PREVIEW_SIZE, HEADER_SIZE, SizesContext } from "k
 import { useViewport } from "korvessa-ui/hooks/use-viewport";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { getContrast } from "korvessa-utilities/common/color";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import {
   BUTTON_NAVIGATION_DECORATION_TYPES as DECORATIONS,
   BUTTON_NAVIGATION_GRAPHIC_SIZE_TYPES as SIZES,
@@ -21,7 +20,7 @@ import {
 import { createElement, useContext } from "korvessa-vendor/react";
 import type { CSSProperties } from "korvessa-vendor/react";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"ButtonsNavigation"> &
   Readonly<{
     navLinks: readonly NavLink[];
     isPreview: boolean;
@@ -61,12 +60,12 @@ function ButtonsNavigation(props: Props) {
   const { tagName = "section", navLinks, styleName, widgetConfig, style } = props;
   const { isPreview, isAdminAndPreview, setActiveNavWidgetConfigId } = props;
   const height = useFullHeight(isAdminAndPreview);
-  const isFixed = memberOf(widgetConfig, "enableHeightFix") === true;
+  const isFixed = widgetConfig.enableHeightFix;
   const classes = [
-    textOf(widgetConfig, "buttonShape") ?? SHAPES.CUSTOM,
-    textOf(widgetConfig, "layoutType") ?? LAYOUTS.CENTER,
-    textOf(widgetConfig, "graphicSize") ?? SIZES.ORIGINAL,
-    textOf(widgetConfig, "graphicDecoration") ?? DECORATIONS.NONE,
+    widgetConfig.buttonShape ?? SHAPES.CUSTOM,
+    widgetConfig.layoutType ?? LAYOUTS.CENTER,
+    widgetConfig.graphicSize ?? SIZES.ORIGINAL,
+    widgetConfig.graphicDecoration ?? DECORATIONS.NONE,
   ];
   const items = rowsOf(navLinks).flatMap((row) =>
     row.map((link) => {

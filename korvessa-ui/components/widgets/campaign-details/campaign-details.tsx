@@ -16,7 +16,7 @@ import { createElement } from "korvessa-vendor/react";
 const Message = ({ campaignContent: { imageUrl, content } }: SentPreviewProps) => (
   <>
     {imageUrl && <Image className="campaign-message_image" src={imageUrl} alt="Notification Image" />}
-    <RenderHtml className="campaign-message" html={proxyExternalImage(content)} />
+    <RenderHtml keepsLayout className="campaign-message" html={proxyExternalImage(content)} />
   </>
 );
 
@@ -31,7 +31,7 @@ export const CampaignDetailsWidget = styleNames()(({
   tagName = "section",
   style,
   ...sent
-}: WidgetViewProps & SentCampaign) => {
+}: WidgetViewProps<"CampaignDetails"> & SentCampaign) => {
   const { campaignRunLog } = sent;
   return createElement(
     tagName,

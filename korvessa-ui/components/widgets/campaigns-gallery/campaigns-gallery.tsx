@@ -11,7 +11,6 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
-import { textOf } from "korvessa-utilities/common/operation";
 import { CARD_TYPES } from "korvessa-utilities/constants/card";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { Modality } from "korvessa-utilities/constants/communication/modality";
@@ -19,7 +18,7 @@ import { FormattedMessage, useIntl } from "korvessa-vendor/react-intl";
 
 type RunLog = RecordIn<"communication-campaignRunLogs">;
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"CampaignsGallery"> &
   Readonly<{
     modality: Modality;
     campaignRunLogs?: readonly RunLog[] | undefined;
@@ -77,7 +76,7 @@ function SignInFirst({ styleName }: Readonly<{ styleName: StyleName }>) {
 export const CampaignsGalleryWidget = styleNames()(
   ({ styleName, tagName, style, widgetConfig, modality, campaignRunLogs = [], loggedIn }: Props) => (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
-      <h1>{textOf(widgetConfig, "heading") || getDefaultCampaignGalleryHeading({ modality })}</h1>
+      <h1>{widgetConfig.heading || getDefaultCampaignGalleryHeading({ modality })}</h1>
       <div {...styleName("notifications")}>
         {!loggedIn && <SignInFirst styleName={styleName} />}
         {loggedIn && campaignRunLogs.length === 0 && (

@@ -7,11 +7,10 @@ import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-fram
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { PartProps } from "korvessa-ui/composers/with-widget-data/get-css-styles-builder";
 import type { ImageRecord } from "korvessa-ui/containers/widgets/helpers/image-data";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
 import type { Location } from "korvessa-vendor/google-maps";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"Contact"> &
   Readonly<{
     css?: ((part: string) => PartProps | undefined) | undefined;
     venueImage?: ImageRecord | undefined;
@@ -19,12 +18,6 @@ type Props = WidgetViewProps &
   }>;
 
 const MAPS = serviceAddress("mapsWeb", "https://maps.google.com/");
-
-function locationOf(widgetConfig: unknown): Location | undefined {
-  const place = memberOf(widgetConfig, "venueLocation");
-  const [lat, lng] = [memberOf(place, "lat"), memberOf(place, "lng")];
-  return typeof lat === "number" && typeof lng === "number" ? { lat, lng } : undefined;
-}
 
 /** The way to the venue on foot, on the map service's own page. */
 function directionsTo(location: Location | undefined, address: string | undefined): string {
@@ -35,10 +28,7 @@ function directionsTo(location: Location | undefined, address: string | undefine
 
 /** Where the event takes place: a picture, a map, and the way there. */
 function Contact({ styleName, tagName, style, css, widgetConfig, venueImage, mapDraggable }: Props) {
-  const location = locationOf(widgetConfig);
-  const [name, text, address] = ["venueName", "subHeading", "venueAddress"].map((field) =>
-    textOf(widgetConfig, field),
-  );
+  const { venueName: name, subHeading: text, venueAddress: address, venueLocation: location } = widgetConfig;
   const link = (
     <AppLink
       {...styleName("mapLink")}

@@ -1,7 +1,6 @@
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { namespaceCss, namespaceHtml, replaceAnchorForPopUp } from "korvessa-utilities/ui/namespace-html-css";
 import { useEffect, useMemo, useRef } from "korvessa-vendor/react";
 
@@ -30,13 +29,12 @@ function show(root: HTMLElement, html: string, opensOutside: boolean): void {
 }
 
 /** Markup and style sheet of the organisers' own. Both reach no further than this widget; its scripts run. */
-function CustomHtml({ styleName, tagName, style, widgetConfig }: WidgetViewProps) {
+function CustomHtml({ styleName, tagName, style, widgetConfig }: WidgetViewProps<"CustomHtml">) {
   const content = useRef<HTMLDivElement>(null);
   const namespace = `custom__${widgetConfig._id}`;
-  const markup = textOf(widgetConfig, "markup") ?? "";
-  const stylesheet = textOf(widgetConfig, "stylesheet");
-  const hasScripts = memberOf(widgetConfig, "containsScriptEmbed") === true;
-  const opensOutside = memberOf(widgetConfig, "sanitizeAnchor") !== false;
+  const { stylesheet, containsScriptEmbed: hasScripts } = widgetConfig;
+  const markup = widgetConfig.markup ?? "";
+  const opensOutside = widgetConfig.sanitizeAnchor !== false;
   const html = useMemo(
     () => replaceAnchorForPopUp(namespaceHtml(namespace, markup, hasScripts)),
     [namespace, markup, hasScripts],

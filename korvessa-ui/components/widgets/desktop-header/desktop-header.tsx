@@ -14,10 +14,9 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { AdminBarContext } from "korvessa-ui/contexts/admin-bar";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { RouteParams } from "korvessa-ui/router/routes";
-import { textOf } from "korvessa-utilities/common/operation";
 import { useContext } from "korvessa-vendor/react";
 
-type Props = Omit<WidgetViewProps, "tagName" | "style"> &
+type Props = Omit<WidgetViewProps<"DesktopHeader">, "tagName" | "style"> &
   Readonly<{
     widgetConfigId: string;
     community: Community;
@@ -36,7 +35,7 @@ function DesktopHeader(props: Props) {
   const { isAdmin, isKorvessaAdmin, isLoggedIn, isMobile } = props;
   const hasAdminBar = useContext(AdminBarContext);
   const hasControls = isLoggedIn && !isMobile && (isAdmin || isKorvessaAdmin) && !hasAdminBar;
-  const accountWidgetConfigId = textOf(widgetConfig, "accountWidgetConfigId");
+  const { accountWidgetConfigId } = widgetConfig;
   return (
     <section {...styleName("section")}>
       <div {...styleName("topStrip")}>

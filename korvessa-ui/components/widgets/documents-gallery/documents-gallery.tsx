@@ -1,3 +1,5 @@
+import type { DocumentOf } from "korvessa-platform/schema/schema";
+import type { DocumentsGalleryItemSchema } from "korvessa-schema/models/widget-configs/documents-gallery";
 import { Image } from "korvessa-ui/components/image/image";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { RenderHtml } from "korvessa-ui/components/shared/render-html";
@@ -10,7 +12,6 @@ import {
   convertFilestackUrlToDownloadLink,
   convertFilestackUrlToPreviewLink,
 } from "korvessa-utilities/common/file";
-import { membersOf, textOf } from "korvessa-utilities/common/operation";
 import {
   CTA_TYPES,
   GENERIC_LIST_DEFAULT_LAYOUT_TYPE,
@@ -19,26 +20,25 @@ import {
 import { CORDOVA_BROWSER_TARGETS } from "korvessa-utilities/lib/cordova/cordova";
 import type { ReactNode } from "korvessa-vendor/react";
 
-type ItemProps = Readonly<{ item: unknown; styleName: StyleName }>;
+type ItemProps = Readonly<{ item: DocumentOf<typeof DocumentsGalleryItemSchema>; styleName: StyleName }>;
 
 function Graphic({ item, styleName }: ItemProps) {
-  const type = textOf(item, "graphicType") ?? GRAPHIC_TYPES.THUMBNAIL_PREVIEW;
-  const [url, mimetype] = [textOf(item, "url"), textOf(item, "mimetype")];
+  const type = item.graphicType ?? GRAPHIC_TYPES.THUMBNAIL_PREVIEW;
+  const { url, mimetype } = item;
   const preview =
     type === GRAPHIC_TYPES.THUMBNAIL_PREVIEW && convertFilestackUrlToPreviewLink({ url, mimetype });
   // Only the file service makes pictures of documents: from elsewhere comes the document itself.
   if (preview && (preview !== url || mimetype?.startsWith("image/")))
     return <Image {...styleName("itemImage")} src={preview} alt="" />;
-  const chosen = type === GRAPHIC_TYPES.ICON ? textOf(item, "iconType") : undefined;
+  const chosen = type === GRAPHIC_TYPES.ICON ? item.iconType : undefined;
   const icon = chosen ? ["far", chosen] : getIconClassNameForMimeType(mimetype);
-  return <i {...styleName("itemIcon", icon, textOf(item, "iconSize"))} aria-hidden />;
+  return <i {...styleName("itemIcon", icon, item.iconSize)} aria-hidden />;
 }
 
 /** A document with what is said of it. Each part of it is the way to the file. */
 function Item({ item, styleName }: ItemProps) {
-  const [url, filename] = [textOf(item, "url"), textOf(item, "filename")];
-  const [heading, text] = [textOf(item, "heading"), textOf(item, "text")];
-  const ctaType = textOf(item, "ctaType") ?? CTA_TYPES.NONE;
+  const { url, filename, heading, text } = item;
+  const ctaType = item.ctaType ?? CTA_TYPES.NONE;
   const toFile = (content: ReactNode, part = {}) =>
     url ? (
       <AppLink
@@ -60,26 +60,29 @@ function Item({ item, styleName }: ItemProps) {
           toFile(<RenderHtml as="h3" {...styleName("itemHeading")} html={heading} disableClickHandlers />)}
         {text && toFile(<RenderHtml {...styleName("itemText")} html={text} disableClickHandlers />)}
         {ctaType !== CTA_TYPES.NONE &&
-          toFile(
-            <span {...styleName("itemCta", "button")}>{textOf(item, "ctaText") || "Download File"}</span>,
-          )}
+          toFile(<span {...styleName("itemCta", "button")}>{item.ctaText || "Download File"}</span>)}
       </div>
     </li>
   );
 }
 
 /** Documents to be downloaded. */
-const DocumentsGallery = ({ styleName, tagName, style, widgetConfig }: WidgetViewProps) => (
+const DocumentsGallery = ({
+  styleName,
+  tagName,
+  style,
+  widgetConfig,
+}: WidgetViewProps<"DocumentsGallery">) => (
   <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
     <ul
       {...styleName(
         "documentsGallery",
-        `m-${textOf(widgetConfig, "layoutType") ?? GENERIC_LIST_DEFAULT_LAYOUT_TYPE}`,
-        textOf(widgetConfig, "itemsPerRow"),
+        `m-${widgetConfig.layoutType ?? GENERIC_LIST_DEFAULT_LAYOUT_TYPE}`,
+        widgetConfig.itemsPerRow,
       )}
     >
-      {membersOf(widgetConfig, "items").map((item) => (
-        <Item key={textOf(item, "_id")} item={item} styleName={styleName} />
+      {widgetConfig.items?.map((item) => (
+        <Item key={item._id} item={item} styleName={styleName} />
       ))}
     </ul>
   </WidgetFrame>

@@ -2,11 +2,10 @@ import { FacebookEmbed } from "korvessa-ui/components/widgets/facebook-page/face
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
-import { textOf } from "korvessa-utilities/common/operation";
 
 /** A post of Facebook. */
-const FacebookPost = ({ styleName, style, widgetConfig }: WidgetViewProps) => {
-  const address = textOf(widgetConfig, "facebookPostUrl");
+const FacebookPost = ({ styleName, style, widgetConfig }: WidgetViewProps<"FacebookPost">) => {
+  const address = widgetConfig.facebookPostUrl;
   return (
     <WidgetFrame styleName={styleName} style={style}>
       {address && <FacebookEmbed kind="post" address={address} />}

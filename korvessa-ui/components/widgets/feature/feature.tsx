@@ -9,12 +9,11 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { ImageRecord } from "korvessa-ui/containers/widgets/helpers/image-data";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { memberProfile } from "korvessa-ui/util/member-profile";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { interpolateUrl } from "korvessa-utilities/common/url/interpolated-url";
 import { CTA_TYPES } from "korvessa-utilities/constants/widgets";
 import type { ReactNode } from "korvessa-vendor/react";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"Feature"> &
   Readonly<{
     image?: ImageRecord | undefined;
     communityId: string | null | undefined;
@@ -25,35 +24,26 @@ type Props = WidgetViewProps &
 function Feature({ image, communityId, profile, styleName, tagName, style, widgetConfig }: Props) {
   const path = widgetConfig.getPath("ctaRoute");
   const member = memberProfile(profile);
-  const heading = textOf(widgetConfig, "heading");
-  const text = textOf(widgetConfig, "text");
-  const ctaType = textOf(widgetConfig, "ctaType") ?? CTA_TYPES.NONE;
+  const { heading, text } = widgetConfig;
+  const ctaType = widgetConfig.ctaType ?? CTA_TYPES.NONE;
   const link = (content: ReactNode, look?: string) => (
     <ConfiguredLink
-      of={widgetConfig}
       to={path && interpolateUrl(path, { communityId: communityId ?? undefined, profile: member })}
       part={styleName("cta", look)}
-      newTab="ctaTargetBlank"
-      outside="ctaNativeTargetExternal"
+      newTab={widgetConfig.ctaTargetBlank}
+      outside={widgetConfig.ctaNativeTargetExternal}
     >
       {content}
     </ConfiguredLink>
   );
   const picture = image?.url && <Image src={image.url} alt={heading ?? ""} />;
   return (
-    <WidgetFrame
-      styleName={styleName}
-      tagName={tagName}
-      style={style}
-      className={textOf(widgetConfig, "layout")}
-    >
-      <div {...styleName("image")}>
-        {picture && memberOf(widgetConfig, "ctaWrapGraphic") === true ? link(picture) : picture}
-      </div>
+    <WidgetFrame styleName={styleName} tagName={tagName} style={style} className={widgetConfig.layout}>
+      <div {...styleName("image")}>{picture && widgetConfig.ctaWrapGraphic ? link(picture) : picture}</div>
       <div {...styleName("content")}>
         {heading && <h3 {...styleName("heading", "t-h1")}>{heading}</h3>}
         {text && <RenderHtml {...styleName("text")} html={text} />}
-        {ctaType !== CTA_TYPES.NONE && link(textOf(widgetConfig, "ctaText") || "Call to action", ctaType)}
+        {ctaType !== CTA_TYPES.NONE && link(widgetConfig.ctaText || "Call to action", ctaType)}
       </div>
     </WidgetFrame>
   );

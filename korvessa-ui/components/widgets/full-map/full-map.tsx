@@ -6,7 +6,7 @@ import type { ComponentProps } from "korvessa-vendor/react";
 
 type Maps = ComponentProps<typeof MapWithToolbar>;
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"FullMap"> &
   Omit<Maps, "overlayImage" | "features" | "featuresRelated"> &
   Readonly<{
     mapOverlayImage?: Maps["overlayImage"];

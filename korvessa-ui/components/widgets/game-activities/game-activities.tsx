@@ -11,7 +11,7 @@ import { valuesOf } from "korvessa-utilities/constants/table";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { useEffect } from "korvessa-vendor/react";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"GameActivities"> &
   Readonly<{
     community: Community;
     /** The signed-in person in this community. */

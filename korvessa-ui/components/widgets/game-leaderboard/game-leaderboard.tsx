@@ -46,7 +46,7 @@ const Name = ({ player }: Readonly<{ player: Player }>) => (
 );
 
 /** The members with the most points: three on a podium, the others below. It follows the game as it goes on. */
-const GameLeaderboardWidget = styleNames()(({ styleName, tagName }: WidgetViewProps) => {
+const GameLeaderboardWidget = styleNames()(({ styleName, tagName }: WidgetViewProps<"GameLeaderboard">) => {
   const communityId = useCommunity()?._id;
   const { profile: own } = useCurrentUser();
   const { isLoading, dataFetched = [] } = useBySearchData({

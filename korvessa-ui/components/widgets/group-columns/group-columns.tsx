@@ -2,12 +2,11 @@ import "korvessa-ui/components/widgets/group-columns/group-columns.css";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
-import { memberOf } from "korvessa-utilities/common/operation";
 import { memo } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 
 type Props = PropsWithChildren<
-  WidgetViewProps &
+  WidgetViewProps<"GroupColumns"> &
     Readonly<{
       className?: string | undefined;
       /** It is a section of the page itself, not a row somewhere in it. */
@@ -28,7 +27,7 @@ function GroupColumnsWidget({
   const { childrenIds = [] } = widgetConfig;
   const classes = {
     "multi-columns": !rootColumns && childrenIds.length > 1,
-    "stack-columns": memberOf(widgetConfig, "stackColumns") === true,
+    "stack-columns": widgetConfig.stackColumns,
   };
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style} className={[className, classes]}>

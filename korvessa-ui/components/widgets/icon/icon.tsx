@@ -2,12 +2,11 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
-import { textOf } from "korvessa-utilities/common/operation";
 
 /** A single icon, which may lead somewhere. */
-function Icon({ styleName, tagName, style, widgetConfig }: WidgetViewProps) {
+function Icon({ styleName, tagName, style, widgetConfig }: WidgetViewProps<"Icon">) {
   const path = widgetConfig.getPath("route");
-  const icon = textOf(widgetConfig, "icon") ?? "";
+  const icon = widgetConfig.icon ?? "";
   const name = icon.replace(/^fa-/, "").replaceAll("-", " ");
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>

@@ -2,12 +2,11 @@ import { OutsideEmbed } from "korvessa-ui/components/widgets/outside-embed";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
-import { textOf } from "korvessa-utilities/common/operation";
 import { openInstagramPost } from "korvessa-utilities/lib/embeds/instagram";
 
 /** A post of Instagram. */
-const InstagramPost = ({ styleName, style, widgetConfig }: WidgetViewProps) => {
-  const address = textOf(widgetConfig, "instagramPostUrl");
+const InstagramPost = ({ styleName, style, widgetConfig }: WidgetViewProps<"InstagramPost">) => {
+  const address = widgetConfig.instagramPostUrl;
   return (
     <WidgetFrame styleName={styleName} style={style}>
       {address && (

@@ -5,10 +5,11 @@ import type { Visitor } from "korvessa-ui/components/widgets/join-trade-show-but
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import { textOf } from "korvessa-utilities/common/operation";
 import { createElement } from "korvessa-vendor/react";
 
-type Props = WidgetViewProps & Visitor & Readonly<{ meeting?: RecordIn<"meetings"> | undefined }>;
+type Props = WidgetViewProps<"JoinTradeShowButton"> &
+  Visitor &
+  Readonly<{ meeting?: RecordIn<"meetings"> | undefined }>;
 
 /** The way into an organisation's booth, while it is open. */
 export const JoinTradeShowButtonWidget = styleNames()(
@@ -18,7 +19,7 @@ export const JoinTradeShowButtonWidget = styleNames()(
           tagName,
           { ...styleName("section"), style },
           <AppLink {...styleName("button")} onClick={() => enterTradeShow(meeting, visitor)}>
-            {textOf(widgetConfig, "label") || DEFAULT_JOIN_TRADE_SHOW_BUTTON_LABEL}
+            {widgetConfig.label || DEFAULT_JOIN_TRADE_SHOW_BUTTON_LABEL}
           </AppLink>,
         )
       : null,

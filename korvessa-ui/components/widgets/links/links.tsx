@@ -3,9 +3,8 @@ import { ConfiguredLink } from "korvessa-ui/components/widgets/configured-link";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
-import { textOf } from "korvessa-utilities/common/operation";
 
-type Props = WidgetViewProps & Readonly<{ links: readonly Collections["links"]["record"][] }>;
+type Props = WidgetViewProps<"Links"> & Readonly<{ links: readonly Collections["links"]["record"][] }>;
 
 /** A list of links. */
 const Links = ({ links, styleName, tagName, style }: Props) => (
@@ -13,8 +12,13 @@ const Links = ({ links, styleName, tagName, style }: Props) => (
     <ul {...styleName("links")}>
       {links.map((link) => (
         <li key={link._id} {...styleName("listItem")}>
-          <ConfiguredLink of={link} to={textOf(link, "url")} part={styleName("link")}>
-            <span {...styleName("linkName")}>{textOf(link, "name")}</span>
+          <ConfiguredLink
+            to={link.url}
+            part={styleName("link")}
+            newTab={link.targetBlank}
+            outside={link.nativeTargetExternal}
+          >
+            <span {...styleName("linkName")}>{link.name}</span>
           </ConfiguredLink>
         </li>
       ))}

@@ -4,7 +4,7 @@ import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-fram
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 
-type Props = WidgetViewProps & Readonly<{ imageUrl?: string | undefined }>;
+type Props = WidgetViewProps<"Logo"> & Readonly<{ imageUrl?: string | undefined }>;
 
 /** The community's logo; nothing where it has none. */
 function Logo({ imageUrl, styleName, tagName }: Props) {

@@ -25,7 +25,6 @@ import type { Community } from "korvessa-ui/contexts/community";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
-import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
 import { keyBy } from "korvessa-vendor/lodash";
@@ -35,7 +34,7 @@ import type { ComponentProps } from "korvessa-vendor/react";
 const Messages = lazyPart(() => import("korvessa-ui/containers/messages/messages"));
 const Surveys = lazyPart(() => import("korvessa-ui/components/surveys/survey"));
 
-type Session = WidgetViewProps &
+type Session = WidgetViewProps<"MeetingDetails"> &
   Pick<AttributesWithLabels, "attributes" | "labels"> &
   FileLists &
   Readonly<{
@@ -134,7 +133,7 @@ function SessionPage(props: Shown) {
             <div {...styleName("facts")}>
               <MeetingMetaInfo meeting={meeting} location={location} styleName={styleName} />
             </div>
-            {!memberOf(widgetConfig, "disablePoll") && (
+            {!widgetConfig.disablePoll && (
               <Suspense fallback={<div className="is-coming" />}>
                 <Surveys
                   {...{ communityId, personId, styleName }}
@@ -146,7 +145,7 @@ function SessionPage(props: Shown) {
           </div>
           <div {...styleName("extras")}>
             {state.showOrganizationOnRight && <Sponsors {...props} />}
-            {!meeting.isPrivate && !memberOf(widgetConfig, "disablePeople") && (
+            {!meeting.isPrivate && !widgetConfig.disablePeople && (
               <Audience {...{ meeting, memberships, styleName }} />
             )}
             {state.showStatus && phase === "over" && (
@@ -154,7 +153,7 @@ function SessionPage(props: Shown) {
             )}
           </div>
         </div>
-        {!memberOf(widgetConfig, "disableChat") && (
+        {!widgetConfig.disableChat && (
           <div {...styleName("chat", !meeting.hasChat() && "m-threads")}>
             <Suspense fallback={<Loading />}>
               <Messages

@@ -32,7 +32,7 @@ import { useSelector } from "korvessa-vendor/react-redux";
 
 type Meeting = RecordIn<"meetings">;
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"MeetingSettings"> &
   Readonly<{
     meeting?: Meeting | undefined;
     community: Community;

@@ -23,7 +23,7 @@ import { compose } from "korvessa-ui/util/compose/composer";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { memo, Suspense, useState } from "korvessa-vendor/react";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"MobileHeader"> &
   Readonly<{
     title?: string;
     reconnect: () => void;

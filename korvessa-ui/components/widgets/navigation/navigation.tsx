@@ -4,7 +4,7 @@ import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"Navigation"> &
   Readonly<{
     navLinks: readonly NavLink[];
     widgetConfigId: string;

@@ -3,7 +3,7 @@ import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-fram
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { Edit } from "korvessa-ui/containers/meetings/private-meetings/edit";
 
-type Props = WidgetViewProps & Readonly<{ meetingId?: string | undefined }>;
+type Props = WidgetViewProps<"NewPrvMeeting"> & Readonly<{ meetingId?: string | undefined }>;
 
 /** Where members arrange a meeting among themselves. */
 export const NewPrvMeetingWidget = styleNames()(function NewPrvMeetingWidget({

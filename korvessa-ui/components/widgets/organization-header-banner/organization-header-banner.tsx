@@ -7,7 +7,8 @@ import { cropImage } from "korvessa-utilities/common/images";
 
 const SIZE = { width: 1170, height: 145 };
 
-type Props = WidgetViewProps & Readonly<{ profile?: RecordIn<"organizations-profiles"> | undefined }>;
+type Props = WidgetViewProps<"OrganizationHeaderBanner"> &
+  Readonly<{ profile?: RecordIn<"organizations-profiles"> | undefined }>;
 
 /** The picture above an organisation's page, where it has one. */
 const OrganizationHeaderBannerWidget = styleNames()(function OrganizationHeaderBannerWidget({

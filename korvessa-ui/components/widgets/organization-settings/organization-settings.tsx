@@ -36,7 +36,7 @@ const {
   VISITS,
 } = APP_PATHS;
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"OrganizationSettings"> &
   Omit<WidgetPlace, "widgetConfig"> &
   Readonly<{
     organizationId: string;

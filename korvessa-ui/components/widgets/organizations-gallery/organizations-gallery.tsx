@@ -8,13 +8,12 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { textOf } from "korvessa-utilities/common/operation";
 import { TYPES } from "korvessa-utilities/constants/system-pages";
 import { useCallback } from "korvessa-vendor/react";
 
 type Profile = RecordIn<"organizations-profiles">;
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"OrganizationsGallery"> &
   Readonly<{
     profiles?: readonly Profile[] | undefined;
     profilesCount?: number | undefined;
@@ -55,8 +54,8 @@ export const OrganizationsGalleryWidget = compose(
       <GalleryWidget
         items={profiles}
         count={profilesCount}
-        layoutType={textOf(widgetConfig, "layoutType")}
-        itemsPerRow={textOf(widgetConfig, "itemsPerRow")}
+        layoutType={widgetConfig.layoutType}
+        itemsPerRow={widgetConfig.itemsPerRow}
         systemPageType={TYPES.ORGANIZATIONS}
         {...{ styleName, limit, widgetConfigFilter, mapGalleryItem, PaginableManager }}
       />

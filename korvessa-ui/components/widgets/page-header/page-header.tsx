@@ -12,13 +12,12 @@ import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import type { StoreState } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { PAGE_HEADER_LAYOUTS, PAGE_HEADER_SIZES } from "korvessa-utilities/constants/widgets";
 import { createElement, Suspense } from "korvessa-vendor/react";
 
 export { HeaderBackLink } from "korvessa-ui/components/widgets/page-header/header-back-link";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"PageHeader"> &
   Omit<WidgetPlace, "widgetConfig"> &
   Readonly<{
     page?: Collections["pages"]["record"] | undefined;
@@ -38,7 +37,7 @@ function PageHeader(props: Props) {
   const { widgetConfig, styleName, tagName, style, page, pageMeta, routing, appRouter } = props;
   const systemPageType = page?.systemPageType ?? "";
   const hasSubject = subjectHeaders.has(systemPageType);
-  const hasBackButton = memberOf(widgetConfig, "isBackButtonMode") === true;
+  const hasBackButton = widgetConfig.isBackButtonMode;
   const title = (pageMeta?.id === page?._id && pageMeta?.title) || page?.name;
   return (
     <WidgetFrame
@@ -46,8 +45,8 @@ function PageHeader(props: Props) {
       tagName={tagName}
       style={style}
       className={[
-        textOf(widgetConfig, "layout") ?? PAGE_HEADER_LAYOUTS.LEFT,
-        textOf(widgetConfig, "size") ?? PAGE_HEADER_SIZES.REGULAR,
+        widgetConfig.layout ?? PAGE_HEADER_LAYOUTS.LEFT,
+        widgetConfig.size ?? PAGE_HEADER_SIZES.REGULAR,
         !hasSubject && !hasBackButton && "page-title",
       ]}
     >

@@ -41,7 +41,7 @@ const ProfilePart = labelsForProfile()()(({ labels, save, ...props }: ProfilePar
   return <ProfileForm {...props} initialValues={initialValues} saveValues={save(initialValues)} />;
 });
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"PersonEdit"> &
   Readonly<{
     /** The part that the address means. */
     active?: string | undefined;

@@ -5,7 +5,8 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { ImageRecord } from "korvessa-ui/containers/widgets/helpers/image-data";
 import { IMAGES_FILESTACK_HOST } from "korvessa-utilities/constants/images";
 
-type Props = WidgetViewProps & Readonly<{ images?: readonly (ImageRecord | undefined)[] | undefined }>;
+type Props = WidgetViewProps<"Photo"> &
+  Readonly<{ images?: readonly (ImageRecord | undefined)[] | undefined }>;
 
 /** The file service sends a picture no larger than it is shown; others come as they are. */
 const toSize = (url: string): string =>

@@ -3,7 +3,6 @@ import type { MapProps } from "korvessa-ui/components/maps/map";
 import StreetMap from "korvessa-ui/components/shared/map";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
-import { memberOf } from "korvessa-utilities/common/operation";
 import { MAP_ZOOM_CONFIGS } from "korvessa-utilities/constants/maps";
 import { createElement } from "korvessa-vendor/react";
 
@@ -13,7 +12,7 @@ type Location = Readonly<{
   coordinates?: Readonly<{ lat?: number | undefined; lng?: number | undefined }> | undefined;
 }>;
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"PreviewMap"> &
   Readonly<{
     map?: MapProps["map"] | undefined;
     mapOverlayImage?: MapProps["overlayImage"];
@@ -46,7 +45,7 @@ export const PreviewMapWidget = styleNames()((props: Props) => {
   const { lat, lng } = location?.coordinates ?? {};
   const isInCity = lat !== undefined && lng !== undefined;
   if (!isInCity && !map) return null;
-  const isFar = memberOf(widgetConfig, "zoom") === MAP_ZOOM_CONFIGS.FAR;
+  const isFar = widgetConfig.zoom === MAP_ZOOM_CONFIGS.FAR;
   return createElement(
     tagName,
     { ...styleName("section"), style },

@@ -12,7 +12,7 @@ import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux
 /** One form for both: which fields it has depends on the link. */
 export type PasswordValues = Address & NewPassword;
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"RecoverPassword"> &
   Pick<
     FormProps<PasswordValues>,
     "handleSubmit" | "submitting" | "pristine" | "submitSucceeded" | "submitFailed" | "error" | "errors"

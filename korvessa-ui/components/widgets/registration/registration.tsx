@@ -10,7 +10,7 @@ import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { SyntheticEvent } from "korvessa-vendor/react";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"Registration"> &
   Pick<FormProps, "submitting" | "submitFailed" | "error" | "change"> &
   Readonly<{
     /** What the event lets its members say of themselves. */

@@ -11,7 +11,7 @@ import { useEffect } from "korvessa-vendor/react";
 import { FormattedNumber } from "korvessa-vendor/react-intl";
 
 /** For what the member has earned points. */
-const ScoreActivitiesWidget = styleNames()(({ styleName, tagName }: WidgetViewProps) => {
+const ScoreActivitiesWidget = styleNames()(({ styleName, tagName }: WidgetViewProps<"ScoreActivities">) => {
   const { profile } = useCurrentUser();
   const { call, data, error } = useMethod(getPointsByActivity);
   const points = Number(memberOf(profile, "points") ?? 0);

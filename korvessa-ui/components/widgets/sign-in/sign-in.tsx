@@ -11,7 +11,7 @@ import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-fram
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 
-type Props = WidgetViewProps & LoginFormProps & SignOutProps & Readonly<{ isLoggedIn: boolean }>;
+type Props = WidgetViewProps<"SignIn"> & LoginFormProps & SignOutProps & Readonly<{ isLoggedIn: boolean }>;
 
 /** The way to the service or page where an event's members sign in. */
 const SignInElsewhere = ({ community, styleName }: Pick<Props, "community" | "styleName">) => (

@@ -9,7 +9,7 @@ import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { useSurveysInstances } from "korvessa-ui/hooks/use-surveys-instances";
 
-type Props = WidgetViewProps & Readonly<{ surveyInstanceId?: string | undefined }>;
+type Props = WidgetViewProps<"SurveyResults"> & Readonly<{ surveyInstanceId?: string | undefined }>;
 
 const FIELDS = { communityId: 1, _id: 1, surveyId: 1, answersCount: 1, position: 1 } as const;
 const LIST_OPTIONS = { disableResultsCollapse: true } as const;

@@ -2,12 +2,11 @@ import { RenderHtml } from "korvessa-ui/components/shared/render-html";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
-import { textOf } from "korvessa-utilities/common/operation";
 
 /** A table that administrators have written. */
-const Table = styleNames()(({ widgetConfig, styleName, tagName, style }: WidgetViewProps) => (
+const Table = styleNames()(({ widgetConfig, styleName, tagName, style }: WidgetViewProps<"Table">) => (
   <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
-    <RenderHtml {...styleName("value")} html={textOf(widgetConfig, "value")} />
+    <RenderHtml {...styleName("value")} html={widgetConfig.value} />
   </WidgetFrame>
 ));
 

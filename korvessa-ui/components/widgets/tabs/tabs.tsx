@@ -14,7 +14,7 @@ export { TabsContext };
 const IN_TABS = { isWithinTabsWidget: true };
 const NONE: readonly string[] = [];
 
-type Props = WidgetViewProps & Omit<WidgetPlace, "widgetConfig" | "children">;
+type Props = WidgetViewProps<"Tabs"> & Omit<WidgetPlace, "widgetConfig" | "children">;
 
 /** Groups of widgets of which one is seen at a time. */
 function TabsWidget({ styleName, tagName, style, ...place }: Props) {

@@ -3,7 +3,6 @@ import { OutsideEmbed } from "korvessa-ui/components/widgets/outside-embed";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
-import { textOf } from "korvessa-utilities/common/operation";
 import { openTwitterTimeline } from "korvessa-utilities/lib/embeds/twitter";
 import { useState } from "korvessa-vendor/react";
 
@@ -16,9 +15,9 @@ function isEmpty(element: Element): boolean {
 }
 
 /** The posts that an address of Twitter shows. */
-const TwitterTimeline = ({ styleName, style, widgetConfig }: WidgetViewProps) => {
+const TwitterTimeline = ({ styleName, style, widgetConfig }: WidgetViewProps<"TwitterTimeline">) => {
   const [hasTimeline, setHasTimeline] = useState(true);
-  const address = textOf(widgetConfig, "twitterWidgetUrl");
+  const address = widgetConfig.twitterWidgetUrl;
   const open = async (element: HTMLElement, url: string): Promise<void> => {
     await openTwitterTimeline(element, url, { height: "900", limit: TIMELINE_TWEETS_LIMIT });
     if (isEmpty(element)) setHasTimeline(false);

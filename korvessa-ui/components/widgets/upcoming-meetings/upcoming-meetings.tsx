@@ -8,10 +8,9 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { textOf } from "korvessa-utilities/common/operation";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"UpcomingMeetings"> &
   Readonly<{
     meetings?: readonly ListedMeeting[] | undefined;
     /** How many meetings the member has besides. */
@@ -49,7 +48,7 @@ export const UpcomingMeetings = ({
         <>
           <div className="listing">
             <h6 className="flexlist-umeetings_title">
-              {textOf(widgetConfig, "heading") || getDefaultUpcomingMeetingsWidgetHeading()}
+              {widgetConfig.heading || getDefaultUpcomingMeetingsWidgetHeading()}
             </h6>
             <ul className="flex-block">
               {meetings.map((meeting) => (

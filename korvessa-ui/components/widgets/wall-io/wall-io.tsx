@@ -2,22 +2,17 @@ import { EmbedFailure } from "korvessa-ui/components/widgets/outside-embed";
 import { wallAddress } from "korvessa-ui/components/widgets/wall-io/wall-address";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { createElement, useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
 import { openWall } from "korvessa-utilities/lib/embeds/walls-io";
 
 /** A wall of posts from many networks, which an outside service gathers. */
-function WallIo({ styleName, tagName = "section", style, widgetConfig }: WidgetViewProps) {
+function WallIo({ styleName, tagName = "section", style, widgetConfig }: WidgetViewProps<"WallIo">) {
   const container = useRef<HTMLDivElement>(null);
   const [hasFailed, setHasFailed] = useState(false);
-  const wallUrl = textOf(widgetConfig, "wallUrl");
+  const { wallUrl, wallName: title, notScrollable: growsWithContent = false } = widgetConfig;
   const open = useEffectEvent(() => {
     if (!container.current || !wallUrl) return undefined;
-    const wall = {
-      address: wallAddress(wallUrl, widgetConfig),
-      title: textOf(widgetConfig, "wallName"),
-      growsWithContent: memberOf(widgetConfig, "notScrollable") === true,
-    };
+    const wall = { address: wallAddress(wallUrl, widgetConfig), title, growsWithContent };
     return openWall(container.current, wall, { onFailure: () => setHasFailed(true) });
   });
   useEffect(() => open(), []);

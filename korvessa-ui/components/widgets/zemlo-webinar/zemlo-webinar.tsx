@@ -25,7 +25,7 @@ import { isEqualWith } from "korvessa-vendor/lodash";
 import { memo } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 
-type Given = WidgetViewProps &
+type Given = WidgetViewProps<"ZemloWebinar"> &
   Readonly<{
     meeting: RecordIn<"meetings">;
     community: Community;
