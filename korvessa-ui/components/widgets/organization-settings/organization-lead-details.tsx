@@ -4,6 +4,10 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { useHold } from "korvessa-ui/components/shared/notes/use-note";
 import { useLeadContact } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-contact";
+import {
+  leadDraftName,
+  useLeadDraft,
+} from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-draft";
 import { LeadInteractions } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-interactions";
 import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
 import { PersonAssignedToComponent } from "korvessa-ui/components/widgets/organization-settings/leads/app/person-assigned-to";
@@ -67,7 +71,7 @@ type AfterScanProps = Readonly<{
 
 /** A note on whom one has just scanned, or a few words to the booth whose code one has scanned. */
 function AfterScan({ lead, isSelfScanned, setLead }: AfterScanProps) {
-  const [text, setText] = useState("");
+  const [text, setText] = useLeadDraft(leadDraftName(lead, isSelfScanned));
   const communityId = useCommunity()?._id ?? "";
   const { send, isSending } = useLeadContact({
     done: isSelfScanned ? "Message sent" : "Note saved",

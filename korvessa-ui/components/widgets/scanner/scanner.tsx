@@ -2,12 +2,17 @@ import { onScan } from "korvessa-ui/actions/scanner";
 import type { Scan } from "korvessa-ui/actions/scanner";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { UnsavedNoteContext } from "korvessa-ui/components/shared/notes/use-note";
+import {
+  leadDraftName,
+  readLeadDraft,
+} from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-draft";
 import { OrganizationLeadDetails } from "korvessa-ui/components/widgets/organization-settings/organization-lead-details";
 import { CheckIn } from "korvessa-ui/components/widgets/scanner/check-in";
 import type { CheckInAnswer } from "korvessa-ui/components/widgets/scanner/check-in";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import { readDraft, writeDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
@@ -52,6 +57,21 @@ function MeetingLines({ meeting }: Readonly<{ meeting: RecordIn<"meetings"> }>) 
   );
 }
 
+const LAST_SCANNED = "last scanned lead";
+
+/** The last lead, when the page was left in the middle of a note on them. */
+function findUnfinished(staffOrganizationId: string | undefined): Lead {
+  const { _id, organizationId, personId } = readDraft(LAST_SCANNED);
+  const lead = {
+    isLead: true,
+    _id: String(_id),
+    organizationId: String(organizationId),
+    personId: String(personId),
+  } as const;
+  const isSelfScanned = organizationId !== staffOrganizationId;
+  return readLeadDraft(leadDraftName(lead, isSelfScanned)) ? lead : null;
+}
+
 /** Reads the codes of badges, and shows what they have brought. It opens by itself once. */
 export const ScannerWidget = styleNames()(({
   styleName,
@@ -63,7 +83,12 @@ export const ScannerWidget = styleNames()(({
   ...places
 }: Props) => {
   const { communityIdToCheckIn, meetingIdToCheckIn } = places;
-  const [lead, setLead] = useState<Lead>(null);
+  const [lead, setLead] = useState(() => findUnfinished(staffOrganizationId));
+  useEffect(() => {
+    if (!lead) return;
+    const { _id, organizationId, personId } = lead;
+    writeDraft(LAST_SCANNED, { _id, organizationId, personId });
+  }, [lead]);
   const [checkIn, setCheckIn] = useState<CheckInAnswer | null>(null);
   const scan = onScan({
     ...{ setCheckIn, setLead, dispatch, staffOrganizationId, communityIdToCheckIn, meetingIdToCheckIn },
@@ -84,7 +109,9 @@ export const ScannerWidget = styleNames()(({
     setLead(next);
     if (!next) void scan();
   };
-  const open = useEffectEvent(() => void scan());
+  const open = useEffectEvent(() => {
+    if (!lead) void scan();
+  });
   useEffect(() => {
     const timer = setTimeout(open, SCANNER_AUTOMATIC_OPEN_DELAY);
     return () => clearTimeout(timer);

@@ -1,13 +1,15 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { show } from "korvessa-ui/actions/flashes";
 import { useLeadContact } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-contact";
-import { forgetDraft, readDraft, writeDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
+import {
+  leadDraftName,
+  useLeadDraft,
+} from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-draft";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useWhenDeleted } from "korvessa-ui/hooks/use-when-deleted";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import type { AppDispatch } from "korvessa-ui/store-state";
-import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
@@ -76,21 +78,20 @@ function Notes({
   communityId,
 }: Props) {
   // Whoever looks at another lead meanwhile finds again what they were writing about this one.
-  const draft = `note on lead ${organizationId} ${leadPersonId}`;
-  const [note, setNote] = useState(() => textOf(readDraft(draft), "note") ?? "");
+  const draft = leadDraftName({ organizationId, personId: leadPersonId });
+  const [note, setNote] = useLeadDraft(draft);
   const [isOpen, setIsOpen] = useState(note !== "");
   const { send, isSending } = useLeadContact({ failed: "Error while saving new note" });
   const latest = notes.at(-1);
   const mayWrite = Boolean(currentPersonId) && currentPersonId === staffAssignedTo;
 
   const endWriting = (): void => {
-    forgetDraft(draft);
     setNote("");
     setIsOpen(false);
   };
   const dispatch = useDispatch<AppDispatch>();
   useWhenDeleted(COLLECTIONS_NAMES.LEADS, leadId, () => {
-    forgetDraft(draft);
+    setNote("");
     if (!note.trim()) return;
     const text = "The lead on whom you were writing a note is no longer there. You had written:";
     dispatch(show(text, FLASH_WARNING, draft, false, 0, undefined, note));
@@ -126,7 +127,6 @@ function Notes({
               value={note}
               onChange={(event) => {
                 setNote(event.target.value);
-                writeDraft(draft, { note: event.target.value });
                 // What a colleague writes meanwhile does not take its place.
                 setIsOpen(true);
               }}

@@ -180,7 +180,7 @@ test("an administrator hands a lead to the booth's staff, and is not offered it"
   await eventually(() => expect(buttons()).toHaveLength(2));
 });
 
-test("the next badge waits while a note on the last one is not saved", async () => {
+test("the next badge waits while a note on the last one is not saved, and leaving the page loses none of it", async () => {
   const [{ _id }] = await site.find(C.ORGANIZATIONS_PROFILES);
   await site.change(C.ORGANIZATIONS_PROFILES, _id, { enabledForLeadRetrieval: true });
   const ask = vi.fn<() => string>(() => member.userId);
@@ -198,6 +198,9 @@ test("the next badge waits while a note on the last one is not saved", async () 
   ask.mockClear();
   press("Start scanner");
   expect(ask).not.toHaveBeenCalled();
+  show(<p>Notifications</p>);
+  show(<Scanner />);
+  await eventually(() => expect(field()?.value).toBe("Wants a quote"));
   press("Save");
   await eventually(() => {
     press("Start scanner");
