@@ -1,6 +1,7 @@
 import store from "imports/ui/store";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { schema } from "korvessa-platform/schema/schema";
+import { afterwards } from "korvessa-platform/testing/afterwards";
 import { Field } from "korvessa-ui/components/forms/field";
 import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
 import { controlsOf } from "korvessa-ui/components/forms/testing";
@@ -164,9 +165,14 @@ test("who writes where somebody else has saved another text hears of it before t
   write(NAME, "Adele");
   store("Ada", "Analyst");
   store("Countess", "Analyst");
+  vi.useFakeTimers({ toFake: ["Date"] });
+  afterwards(() => vi.useRealTimers());
+  // By a double click nobody has read anything.
+  await submit();
   await submit();
   expect(send).not.toHaveBeenCalled();
   expect(statusOf(NAME)).toBe("Theirs: Countess");
+  vi.setSystemTime(Date.now() + 5000);
   // Their own text comes back from the server while they go on writing, and after what somebody else has saved.
   send.mockImplementation(() => {
     write(NAME, "Adele L.");

@@ -70,7 +70,8 @@ type Options = Readonly<{
 }>;
 
 /** The controls that are wrong, groups by what is in them. */
-const WRONG = '[aria-invalid="true"]:is(input, select, textarea, button), [aria-invalid="true"] input';
+const WRONG =
+  '[aria-invalid="true"]:is(input, select, textarea, button, [contenteditable]), [aria-invalid="true"] input';
 
 /** After a save, the library still calls a form saved whose next values its own checks have refused. */
 const isSaved = (form: FormApi): boolean => {
@@ -103,8 +104,11 @@ function useOutline(form: FormApi) {
 /** How the view sends the form. The store may ask for it before anybody has clicked. */
 type Sender = { current?: Send<AnyValues> };
 
-/** What others have stored in fields that somebody was changing, by field. */
-type Overtaken = Map<string, unknown>;
+/** What others have stored in fields that somebody was changing, by field, and since when that is said there. */
+type Overtaken = Map<string, Readonly<{ theirs: unknown; saidAt?: number }>>;
+
+/** Who sends a form again so soon, as by a double click, has not read why it was refused. In milliseconds. */
+const READING_TIME = 1000;
 
 /** The initial values of a form: the last ones, and those with which it was last sent. And what it has sent then. */
 type FormRefs = Readonly<{
@@ -119,22 +123,26 @@ function noteOvertaken(form: FormApi, now: object, { givenRef, ownRef, overtaken
     const stored = get(now, field);
     // What a colleague saves elsewhere in the form may arrive before what was sent from here.
     const isKnown = [givenRef, ownRef].some(({ current }) => isSame(get(current, field), stored));
-    if (!isKnown) overtaken.set(field, stored);
+    if (!isKnown) overtaken.set(field, { theirs: stored });
   }
 }
 
-/** What is to be said of them, once. Whoever has the same by now has lost nothing. */
+/** What is to be said of them, until it was read. Whoever has the same by now has lost nothing. */
 function overtakenErrors(
   overtaken: Overtaken,
   values: object,
   say: Options["sayOvertaken"],
 ): FormErrors | undefined {
   const errors = {};
-  for (const [field, theirs] of overtaken) {
-    const text = isSame(get(values, field), theirs) ? undefined : say?.(theirs, field);
-    if (text) set(errors, field, text);
+  const now = Date.now();
+  for (const [field, { theirs, saidAt = now }] of overtaken) {
+    const isRead = now - saidAt > READING_TIME;
+    const text = isRead || isSame(get(values, field), theirs) ? undefined : say?.(theirs, field);
+    if (text) {
+      set(errors, field, text);
+      overtaken.set(field, { theirs, saidAt });
+    } else overtaken.delete(field);
   }
-  overtaken.clear();
   return isEmpty(errors) ? undefined : errors;
 }
 
@@ -148,8 +156,10 @@ function useRefusal(form: FormApi): (page: HTMLElement | null | undefined) => vo
     scrollToError({ ...errors, ...submitErrors });
     const control = refused.page?.querySelector<HTMLElement>(WRONG);
     const alert = refused.page?.querySelector<HTMLElement>(".form-alert");
-    if (control) control.focus();
-    else if (alert) scrollToPart(alert);
+    control?.focus();
+    // It stands below its field, which may be longer than the screen.
+    const words = control ? control.closest(".field")?.querySelector<HTMLElement>(".input-message") : alert;
+    if (words) scrollToPart(words);
   }, [refused, form]);
   return useCallback((page) => setRefused({ page }), []);
 }
