@@ -8,6 +8,8 @@ export default {
   ...builtinEnvironments.jsdom,
   name: "lasting-page",
   async setup(global: object, options: Record<string, unknown>) {
+    // From Node.js 25 on the runtime brings its own, without contents, which would hide those of the page.
+    for (const name of ["localStorage", "sessionStorage"]) Reflect.deleteProperty(global, name);
     await builtinEnvironments.jsdom.setup(global, options);
     return { teardown() {} };
   },

@@ -1,11 +1,13 @@
 /**
  * A PostgreSQL server for a test that ends it: says its address, then follows the words "end" (at once, as when its
- * machine fails) and "start" on its input, and answers each with the same word. It goes with whoever has started it.
+ * machine fails) and "start" on its input, and answers each with the same word. It goes with whoever has started it,
+ * however that ends. Settings of the server may follow: `node scripts/postgres-server.mjs fsync=off`.
  */
 import { createInterface } from "node:readline";
 import { findPostgres, startPostgres } from "./postgres.mjs";
 
-const server = await startPostgres(await findPostgres());
+const settings = Object.fromEntries(process.argv.slice(2).map((setting) => setting.split("=")));
+const server = await startPostgres(await findPostgres(), settings);
 const say = (text) => process.stdout.write(`${text}\n`);
 say(server.url);
 for await (const word of createInterface({ input: process.stdin })) {

@@ -6,6 +6,9 @@ import { resolve } from "node:path";
 import { runnerImport } from "vite";
 import { root } from "./project.mjs";
 
+// It goes with the process that has forked it, however that ends.
+process.on("disconnect", () => process.exit());
+
 await runnerImport(resolve(root, process.argv[2]), {
   root,
   configFile: false,
