@@ -158,7 +158,7 @@ test("lists are read as spreadsheets write them", async () => {
     "\uFEFFsep=;\r\nGiven name;Surname;Post;About\r\nAda;Ek;ada@example.org;a; b\r\n\r\nBo;Ek;bo;\nCy;Ek;bo;\r\n",
   );
   const invite = ["import", "tides", people, "--as", "people", "--map"];
-  await expect(manage(...invite, "Post=Mails")).rejects.toThrow('cannot fill "Mails", only: Id, E-mail');
+  await expect(manage(...invite, "Post=Letters")).rejects.toThrow('no field "Letters", only: Id, E-mail');
   expect(await manage(...invite, "Post=E-mail")).toBe(
     [
       "1 added, 0 updated, 0 unchanged, 0 removed, 2 failed:",

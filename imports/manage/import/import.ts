@@ -9,7 +9,7 @@ import { runHere } from "imports/manage/import/run-here";
 import { readJson } from "imports/manage/read-json";
 import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
 import type { Imported } from "korvessa-importer/server/import/context";
-import { findTargets, matchColumns, type Target } from "korvessa-importer/server/import/fields";
+import { fieldFinder, findTargets, matchColumns, type Target } from "korvessa-importer/server/import/fields";
 import { MODELS as IMPORTED } from "korvessa-importer/server/import/import-record";
 import { cellOf } from "korvessa-importer/server/import/row";
 import { readRecords } from "korvessa-importer/server/import/read-records";
@@ -79,13 +79,15 @@ const READ = ALL_FEED_DATA_SOURCES.filter(
   (key) => Object.keys(getIntegrationByKey(key)?.dataFetchers ?? {}).length > 0,
 );
 
-/** A field by its name in mappings, or as people call it. */
-function findField(named: string, targets: readonly Target[]): string {
-  const target =
-    targets.find(({ field }) => field === named) ??
-    targets.find(({ name }) => name.toLowerCase() === named.toLowerCase());
-  if (target) return target.field;
-  throw new Error(`Columns cannot fill "${named}", only: ${targets.map(({ name }) => name).join(", ")}`);
+/** What the rows become, and what columns can fill there. */
+type Aim = Readonly<{ targets: readonly Target[]; collectionName: Imported }>;
+
+/** Fields by their name in mappings, or as a column would be called. */
+function findFields(named: string, { targets, collectionName }: Aim): readonly string[] {
+  if (targets.some(({ field }) => field === named)) return [named];
+  const found = fieldFinder(targets, collectionName)(named);
+  if (found.length > 0) return found;
+  throw new Error(`There is no field "${named}", only: ${targets.map(({ name }) => name).join(", ")}`);
 }
 
 type Source = Pick<ImportJob, "dataSource" | "fileInfo" | "feedInfo">;
@@ -129,7 +131,7 @@ function storeJob(job: Fields, { feedInfo }: Source): string {
 /** Which fields each column fills: by its name, else as the file of settings says, else as the options do. */
 function mappingsOf(
   records: readonly Readonly<Fields>[],
-  { targets, collectionName }: Readonly<{ targets: readonly Target[]; collectionName: Imported }>,
+  aim: Aim,
   settings: Settings,
   { map = {}, remove }: Options,
 ): Fields {
@@ -139,18 +141,32 @@ function mappingsOf(
   );
   if (missing !== undefined && records.length > 0)
     throw new Error(`There is no column "${missing}". There are: ${columns.join(", ")}`);
+  const given = { ...settings.mappings, ...map };
   return {
-    ...matchColumns(columns, targets, collectionName),
-    ...settings.mappings,
-    ...mapValues(map, (names) => names.filter(Boolean).map((named) => findField(named, targets))),
+    ...matchColumns(columns, aim.targets, aim.collectionName),
+    ...mapValues(given, (names) =>
+      [names]
+        .flat()
+        .filter(Boolean)
+        .flatMap((named) => findFields(String(named), aim)),
+    ),
   };
 }
 
-/** How the rows are read, which of them are to go, what they may overwrite, and how often. */
-const wishesOf = (
-  { importSettings, overwriteSettings }: Settings,
-  { dates, remove, every }: Options,
-): Fields => ({
+/** What an import may overwrite, by the names that mappings use. People come and go by their own rules. */
+function overwriteOf({ overwriteSettings = {} }: Settings, { targets, collectionName }: Aim): Fields {
+  const aim = { targets: targets.filter(({ kind }) => kind !== "people"), collectionName };
+  return Object.fromEntries(
+    Object.entries(overwriteSettings).flatMap(([named, isOverwritten]) => {
+      if (typeof isOverwritten !== "boolean")
+        throw new Error(`"overwriteSettings" says true or false of a field, and not so of "${named}"`);
+      return findFields(named, aim).map((field) => [field, isOverwritten]);
+    }),
+  );
+}
+
+/** How the rows are read, which of them are to go, and how often. */
+const wishesOf = ({ importSettings }: Settings, { dates, remove, every }: Options): Fields => ({
   importSettings:
     dates === undefined && !remove
       ? importSettings
@@ -164,7 +180,6 @@ const wishesOf = (
             removeCriteriaFieldValue: remove.value,
           }),
         },
-  overwriteSettings: overwriteSettings && { settings: overwriteSettings },
   frequencyInMin: every,
 });
 
@@ -206,12 +221,15 @@ async function runImport(named: string, file: string | undefined, options: Optio
   if (file !== undefined && records.length === 0)
     throw new Error(`There are no rows in "${file}" below the names of the columns.`);
   const targets = findTargets(event._id, collectionName);
-  const mappings = mappingsOf(records, { targets, collectionName }, settings, options);
+  const aim = { targets, collectionName };
+  const mappings = mappingsOf(records, aim, settings, options);
+  const overwriteSettings = { settings: overwriteOf(settings, aim) };
   if (options.preview) {
     console.log(describePreview({ records, targets, mappings }));
     return;
   }
-  const jobId = storeJob({ ...job, fieldMappings: { mappings }, ...wishesOf(settings, options) }, source);
+  const wishes = { fieldMappings: { mappings }, overwriteSettings, ...wishesOf(settings, options) };
+  const jobId = storeJob({ ...job, ...wishes }, source);
   // Outside systems tell much that nobody has asked for.
   await carryOut(jobId, () =>
     file === undefined
@@ -250,12 +268,19 @@ const OPTIONS = [
   ).argParser(readMinutes),
 ];
 
+const HELP = `
+A file that is imported again brings what has changed in it since the last time. What members and
+organisers have changed here stays. In the file of --with, "overwriteSettings" says it otherwise:
+{ "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and
+a photo only to those who have none.`;
+
 export function importData(program: CommandType): void {
   const command = program
     .command("import")
     .description("brings people, organisations or an agenda from a CSV file or an outside system")
     .argument("<event>", "its slug, domain or id")
     .argument("[file]", "a CSV file whose first row names the columns")
+    .addHelpText("after", HELP)
     .action(runImport);
   for (const option of OPTIONS) command.addOption(option);
 }

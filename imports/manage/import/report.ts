@@ -1,3 +1,4 @@
+import { EMPTY } from "korvessa-importer/server/import/import-record";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import type { ImportRunLog } from "korvessa-schema/models/data-import/import-run-log/import-run-log";
@@ -12,6 +13,7 @@ const SHOWN_VALUES = 4;
 
 /** One wrong column can make thousands of rows fail. */
 const SHOWN = 10;
+const SHOWN_NOTED = 3;
 
 /** What helps when every row has failed, by the titles of failures. */
 const HINTS: Readonly<Record<string, string>> = {
@@ -45,6 +47,20 @@ function describeFailures(failed: readonly ImportRunLog[], areAll: boolean): str
   return [...shorten(lines, others), ...hints].join("\n");
 }
 
+/** What whoever imports should know of rows that have not failed, each with the first of these rows. */
+function describeNotes(rows: readonly ImportRunLog[]): readonly string[] {
+  const notes = rows.flatMap((row) =>
+    (row.messages ?? []).filter(({ message }) => message !== EMPTY).map(({ message }) => ({ message, row })),
+  );
+  return Object.entries(groupBy(notes, "message")).flatMap(([message, noted]) => [
+    `${message}:`,
+    ...shorten(
+      noted.slice(0, SHOWN_NOTED).map(({ row }) => describeRow(row)),
+      noted.length - SHOWN_NOTED,
+    ),
+  ]);
+}
+
 /** Why an import has ended before its last row, and what is there of it. */
 function describeEnd({ lastRunId: importRunId, communityId, ...job }: ImportJob): string {
   const reason = job.errorDetails?.split("\n")[0] ?? job.errorMessage;
@@ -67,11 +83,20 @@ export function reportImport(importJobId: string): Readonly<{ text: string; hasF
     removedCount = 0,
     errorCount = 0,
   } = job.lastRunSummary ?? {};
-  const counts = `${addedCount} added, ${updatedCount} updated, ${ignoredCount} unchanged, ${removedCount} removed`;
-  if (errorCount === 0) return { text: counts, hasFailures: false };
   const { lastRunId: importRunId, communityId } = job;
-  const failed = getCollection(IMPORT_RUN_LOGS).find({ importRunId, communityId, errored: true }).fetch();
+  const logs = getCollection(IMPORT_RUN_LOGS);
+  const noted = logs.find({ importRunId, communityId, errored: false, "messages.type": "info" }).fetch();
+  const emptyCount = noted.filter(({ messages = [] }) =>
+    messages.some(({ message }) => message === EMPTY),
+  ).length;
+  const counts = [
+    `${addedCount} added, ${updatedCount} updated, ${ignoredCount - emptyCount} unchanged, ${removedCount} removed`,
+    ...(emptyCount > 0 ? [`${emptyCount} empty`] : []),
+  ].join(", ");
+  const notes = describeNotes(noted);
+  if (errorCount === 0) return { text: [counts, ...notes].join("\n"), hasFailures: false };
+  const failed = logs.find({ importRunId, communityId, errored: true }).fetch();
   const areAll = addedCount + updatedCount + ignoredCount + removedCount === 0;
-  const text = `${counts}, ${errorCount} failed:\n${describeFailures(failed, areAll)}`;
+  const text = [`${counts}, ${errorCount} failed:`, describeFailures(failed, areAll), ...notes].join("\n");
   return { text, hasFailures: true };
 }

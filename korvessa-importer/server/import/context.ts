@@ -6,6 +6,7 @@ import {
 } from "korvessa-collections/collections/mixins/has-custom-schema/helpers";
 import { givenLocationId } from "korvessa-collections/collections/meetings/given-place-and-time";
 import type Community from "korvessa-collections/models/communities/community";
+import { storedNameOf } from "korvessa-importer/server/import/fields";
 import meetingSchema from "korvessa-schema/models/meetings/meeting";
 import organizationProfileSchema from "korvessa-schema/models/organizations/profile";
 import profileSchema from "korvessa-schema/models/people/profile";
@@ -28,12 +29,19 @@ export type Outcome = Readonly<{
   /** The record before, and what was written to it. */
   existing?: Fields;
   written?: Fields;
+  /** Fields that keep what they were changed to here since the last import. */
+  kept?: readonly string[];
+  /** What whoever imports should know of the row. */
+  notes?: readonly string[];
 }>;
 
 type Options = Readonly<{
   community: Community;
   collectionName: Imported;
-  /** By field: `false` keeps a value that a record has. */
+  /**
+   * By field: `false` keeps a value that a record has; `true` lets that of the file in even if it has not changed there
+   * since the last import.
+   */
   overwrite?: Readonly<Fields> | undefined;
   campaignTemplateId?: string | undefined;
   isPartial?: boolean;
@@ -47,6 +55,8 @@ export class ImportContext {
   /** The rows are only what has changed since the last import. */
   readonly isPartial: boolean;
   readonly #overwrite: Readonly<Fields>;
+  /** By their stored names. */
+  readonly #protected: ReadonlySet<string>;
   readonly #validate: ReturnType<typeof validatorOf>;
 
   constructor({ community, collectionName, overwrite = {}, campaignTemplateId, isPartial = false }: Options) {
@@ -55,14 +65,23 @@ export class ImportContext {
     this.campaignTemplateId = campaignTemplateId;
     this.isPartial = isPartial;
     this.#overwrite = overwrite;
+    this.#protected = new Set(
+      Object.keys(overwrite).flatMap((field) => (overwrite[field] === false ? storedNameOf(field) : [])),
+    );
     const schema = SCHEMAS[collectionName];
     this.#validate = validatorOf(
       getDynamicAttributesSchema({ collectionName, communityId: community._id, schema }),
     );
   }
 
+  /** Whether a field takes the file's value at each import. */
+  overwrites(field: string): boolean {
+    return this.#overwrite[field] === true;
+  }
+
   /** What is new in the fields, as it will be stored. Throws when the community's records cannot hold it. */
   changes(fields: Readonly<Fields>, existing: object | undefined): Fields {
+    if (Object.keys(fields).length === 0) return {};
     const { $set } = this.#validate({ $set: fields }, { modifier: true });
     const cleaned = isFields($set) ? $set : {};
     return Object.fromEntries(
@@ -76,7 +95,7 @@ export class ImportContext {
 
   #isNew(name: string, value: unknown, present: unknown): boolean {
     const isEmpty = present === undefined || present === null || present === "";
-    return (isEmpty || this.#overwrite[name] !== false) && !equals(present, value);
+    return (isEmpty || !this.#protected.has(name)) && !equals(present, value);
   }
 
   /** The id of a place that the row names. It is made where nobody has used the name yet. */

@@ -15,14 +15,14 @@ test("of two label sets with one name a column fills the one that people see", (
     labelSetId: shown,
   });
   expect(matchColumns(["Themes"], findTargets(communityId, "meetings"), "meetings")).toEqual({
-    Themes: `labels.${shown}`,
+    Themes: [`labels.${shown}`],
   });
 });
 
 test("a session's days and times are found in columns of their own", () => {
   const columns = ["Session Name", "Start Date", "Start Time", "End Date", "End Time"];
   const targets = findTargets(testEvent().communityId, "meetings");
-  expect(Object.values(matchColumns(columns, targets, "meetings"))).toEqual([
+  expect(Object.values(matchColumns(columns, targets, "meetings")).flat()).toEqual([
     "name",
     "startsAt",
     "startsAt",

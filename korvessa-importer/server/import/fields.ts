@@ -10,7 +10,7 @@ import {
   ATTRIBUTE_TYPE_STRING_ARRAY,
 } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { sortBy } from "korvessa-vendor/lodash";
+import { pickBy, sortBy } from "korvessa-vendor/lodash";
 
 const { LABEL_SETS, MEETINGS, MEETINGS_ROLES, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, PROFILES_ATTRIBUTES } =
   COLLECTIONS_NAMES;
@@ -80,6 +80,20 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
     enabledForTradeShow: ["Trade show", "flag"],
   },
 };
+
+/** What is kept under another name, since an outside system tells it in another way. */
+const STORED_AS: Readonly<Record<string, string>> = {
+  endsAt: "duration",
+  files: "filesIds",
+  location: "locationId",
+  parentExternalId: "parentId",
+  photo: "picture",
+  videos: "filesIds",
+};
+
+/** The name under which a record holds what a column fills. */
+export const storedNameOf = (field: string): string =>
+  field.startsWith("labels.") ? "labelsIds" : (STORED_AS[field] ?? field);
 
 export const STAFF = "staff";
 
@@ -161,26 +175,35 @@ const plain = (name: string): string =>
     .replace(/[^\p{L}\p{N}]/gu, "")
     .replace(/s$/, "");
 
-/** Which columns fill what by their names alone. A day may be that of the beginning and of the end. */
-export function matchColumns(
-  columns: readonly string[],
+/** Answers what a name stands for, however it is written. A day may be that of the beginning and of the end. */
+export function fieldFinder(
   targets: readonly Target[],
   collectionName: Imported,
-): Record<string, string | readonly string[]> {
+): (name: string) => readonly string[] {
   const byName = new Map<string, string>();
   for (const { field, name } of targets)
     for (const known of [field, field.replace(/^.*\./, ""), name])
       if (!byName.has(plain(known))) byName.set(plain(known), field);
   const fields = new Set(targets.map(({ field }) => field));
   const also = Object.entries(ALSO[collectionName]).filter(([field]) => fields.has(field));
-  return Object.fromEntries(
-    columns.flatMap((column) => {
-      const field = byName.get(plain(column));
-      if (field !== undefined) return [[column, field]];
-      const meant = also.flatMap(([named, names]) =>
-        names.some((name) => plain(name) === plain(column)) ? [named] : [],
-      );
-      return meant.length > 0 ? [[column, meant.length > 1 ? meant : (meant[0] ?? "")]] : [];
-    }),
+  return (given) => {
+    const field = byName.get(plain(given));
+    if (field !== undefined) return [field];
+    return also.flatMap(([named, names]) =>
+      names.some((name) => plain(name) === plain(given)) ? [named] : [],
+    );
+  };
+}
+
+/** Which columns fill what by their names alone. */
+export function matchColumns(
+  columns: readonly string[],
+  targets: readonly Target[],
+  collectionName: Imported,
+): Record<string, readonly string[]> {
+  const find = fieldFinder(targets, collectionName);
+  return pickBy(
+    Object.fromEntries(columns.map((column) => [column, find(column)])),
+    ({ length }) => length > 0,
   );
 }

@@ -7,6 +7,7 @@ import {
   importPrivateMeeting,
   importSession,
 } from "korvessa-importer/server/import/meetings";
+import { newsOf, noteImport } from "korvessa-importer/server/import/last-import";
 import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
 import { findPerson, importPerson } from "korvessa-importer/server/import/people";
 import type { Row } from "korvessa-importer/server/import/row";
@@ -22,28 +23,48 @@ type Model = Readonly<{
   complete?: (row: Row, context: ImportContext) => Promise<void>;
 }>;
 
+/** Saves what a row says anew, and notes it. Whom and what it names waits where that is `completed` later. */
+const saveNews =
+  <Existing extends Readonly<{ _id: string }>>(
+    find: (row: Row, context: ImportContext) => Existing | undefined,
+    save: (row: Row, existing: Existing | undefined, context: ImportContext) => Outcome,
+    { isCompleted = false } = {},
+  ): Model["save"] =>
+  (given, context) => {
+    const existing = find(given, context);
+    const { row, kept, values, references } = newsOf(given, existing, context);
+    const outcome = save(row, existing, context);
+    const brought = isCompleted ? values : { ...values, ...references };
+    if (outcome.id) noteImport(outcome.id, brought, context, { isNew: !existing });
+    return { ...outcome, kept };
+  };
+
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 const sessions: Model = {
   collectionName: MEETINGS,
   find: findSession,
-  save: importSession,
+  save: saveNews(findSession, importSession, { isCompleted: true }),
   complete: completeSession,
 };
 
 /** What the rows of each data model become. */
 export const MODELS: Readonly<Record<string, Model | undefined>> = {
-  [DATA_MODEL_NAMES.PEOPLE]: { collectionName: PEOPLE_PROFILES, find: findPerson, save: importPerson },
+  [DATA_MODEL_NAMES.PEOPLE]: {
+    collectionName: PEOPLE_PROFILES,
+    find: findPerson,
+    save: saveNews(findPerson, importPerson),
+  },
   [DATA_MODEL_NAMES.AGENDA_PARENTS]: sessions,
   [DATA_MODEL_NAMES.AGENDA]: sessions,
   [DATA_MODEL_NAMES.PRIVATE_MEETINGS]: {
     collectionName: MEETINGS,
     find: findPrivateMeeting,
-    save: importPrivateMeeting,
+    save: saveNews(findPrivateMeeting, importPrivateMeeting),
   },
   [DATA_MODEL_NAMES.ORGANIZATIONS]: {
     collectionName: ORGANIZATIONS_PROFILES,
     find: findOrganization,
-    save: importOrganization,
+    save: saveNews(findOrganization, importOrganization),
   },
 };
 
@@ -51,8 +72,11 @@ export const MODELS: Readonly<Record<string, Model | undefined>> = {
 const isEmpty = ({ fields, labels, people }: Row): boolean =>
   [fields, labels, people].every((part) => Object.keys(part).length === 0);
 
+export const EMPTY = "No column that is read holds anything";
+
 export function importRow(row: Row, fate: Fate, { find, save }: Model, context: ImportContext): Outcome {
-  if (fate === "ignore" || isEmpty(row)) return { how: "ignored" };
+  if (fate === "ignore") return { how: "ignored" };
+  if (isEmpty(row)) return { how: "ignored", notes: [EMPTY] };
   if (fate === "import") return save(row, context);
   const existing = find(row, context);
   if (!existing) return { how: "ignored" };

@@ -100,6 +100,94 @@ test("people come with their labels and own fields, and are brought up to date b
   expect(profiles.findOneByExternalId("7", event.communityId)).toBeUndefined();
 });
 
+test("what members have changed stays until the file says something else, or the settings want the file's", async () => {
+  const collectionName = "people-profiles";
+  for (const name of ["title", "companyName"])
+    getCollection("profiles-attributes").insert({ ...scope, collectionName, name, type: "String" });
+  const mappings = {
+    Id: "membership.externalId",
+    Mail: "email",
+    First: "firstName",
+    Job: "title",
+    Company: "companyName",
+  };
+  const file = await startFile("People", mappings);
+  const text = "Id,Mail,First,Job,Company\n7,ada@example.org,Ada,Engineer,Acme";
+  await file.import(text);
+  const ada = () => profiles.findOneByExternalId("7", event.communityId);
+  const change = { firstName: "Augusta", title: "Poet" };
+  profiles.update(ada()?._id ?? "", { $set: { ...change, companyName: "" } }, scope);
+  expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 1, updatedCount: 0 }));
+  expect(ada()).toMatchObject(change);
+  expect(ada()).not.toMatchObject({ companyName: "Acme" });
+  const { lastRunId: importRunId } = jobs.findOne(file.id) ?? {};
+  const notes = logs.findOne({ importRunId })?.messages?.map(({ message }) => message);
+  expect(notes).toEqual(
+    ["First", "Job", "Company"].map((name) => expect.stringContaining(`"${name}" was changed here`)),
+  );
+
+  expect(await file.import(text.replace("Engineer", "Chief engineer"))).toMatchObject(
+    counts({ updatedCount: 1 }),
+  );
+  expect(ada()).toMatchObject({ ...change, title: "Chief engineer" });
+  jobs.update(file.id, { $set: { overwriteSettings: { settings: { companyName: true } } } });
+  await file.import(text);
+  expect(ada()).toMatchObject({ firstName: "Augusta", title: "Engineer", companyName: "Acme" });
+});
+
+test("an agenda that is imported again takes back nothing, and brings speakers who have come since", async () => {
+  profiles.update({ personId: event.ann }, { $set: { "membership.externalId": "A" } }, { noHooks: true });
+  const mappings = {
+    Id: "externalId",
+    Title: "name",
+    Start: "startsAt",
+    End: "endsAt",
+    Speakers: "people.speaker",
+  };
+  const file = await startFile("Agenda", mappings);
+  const text = 'Id,Title,Start,End,Speakers\n1,Talk,2027-05-04 09:00,2027-05-04 10:00,"A,B"';
+  await file.import(text);
+  const talk = () => meetings.findOne({ ...scope, externalId: "1" }) ?? expect.fail();
+  const speakers = () =>
+    getCollection("meetings-memberships")
+      .find({ meetingId: talk()._id }, { sort: { position: 1 } })
+      .map(({ personId }) => personId);
+  expect(speakers()).toEqual([event.ann]);
+  meetings.update({ _id: talk()._id, ...scope }, { $set: { name: "Keynote", duration: 30 } }, scope);
+  profiles.update({ personId: event.bob }, { $set: { "membership.externalId": "B" } }, { noHooks: true });
+  expect(await file.import(text)).toMatchObject(counts({ updatedCount: 1 }));
+  expect(talk()).toMatchObject({ name: "Keynote", duration: 30 });
+  expect(speakers()).toEqual([event.ann, event.bob]);
+
+  getCollection("meetings-memberships").remove({ ...scope, meetingId: talk()._id, personId: event.bob });
+  expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 1 }));
+  expect(speakers()).toEqual([event.ann]);
+  // The end of a session that begins later is the file's too.
+  await file.import(text.replace("09:00", "09:15"));
+  expect(talk()).toMatchObject({ name: "Keynote", duration: 45 });
+});
+
+test.each([
+  ["Agenda", { Id: "externalId", Name: "name" }, "meetings"],
+  ["Organizations", { Id: "membership.externalId", Name: "name" }, "organizations-profiles"],
+  ["People", { Id: "membership.externalId", Name: "lastName" }, "people-profiles"],
+] as const)(
+  "of two rows of %s with one id the second fails, unless it says the same",
+  async (model, mappings, name) => {
+    const file = await startFile(model, mappings);
+    const names = () => getCollection(name).table.find({ selector: scope }).length;
+    const before = names();
+    expect(await file.import("Id,Name\n1,Ampere\n1,Volt\n1,Ampere\n2,Volt")).toMatchObject(
+      counts({ addedCount: 2, updatedCount: 0, ignoredCount: 1, errorCount: 1 }),
+    );
+    expect(names()).toBe(before + 2);
+    expect(logs.findOne({ errored: true })).toMatchObject({
+      inputRow: { Name: "Volt" },
+      detailedError: "An earlier row has the id 1 already, and says something else",
+    });
+  },
+);
+
 test("speakers keep the label of their role, whatever a registration system says of the others", async () => {
   const collectionName = "people-profiles";
   const labelSetId = getCollection("labels-labelSets").insert({ ...scope, name: "Ribbons", collectionName });

@@ -4,11 +4,13 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import { bringPeople, newAttendance } from "korvessa-importer/server/import/attendance";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { filesAfter } from "korvessa-importer/server/import/files";
-import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
+import { newsOf, noteImport } from "korvessa-importer/server/import/last-import";
+import { findSessionByOutsideId, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
+import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { MEETINGS_ZEMLO_MODE, MEETINGS_ZEMLO_MODE_NAMES } from "korvessa-utilities/constants/meetings";
 import { omit } from "korvessa-vendor/lodash";
@@ -44,11 +46,8 @@ const PUBLIC = { isPrivate: false } as const;
 export const findSession = findMeeting(PUBLIC);
 export const findPrivateMeeting = findMeeting(PRIVATE);
 
-function findParent(row: Row, { community }: ImportContext): Meeting | undefined {
-  const externalId = nameIn(row, "parentExternalId");
-  const scope = { communityId: community._id, removedAt: null, ...kindOf(PUBLIC) };
-  return externalId ? getCollection(MEETINGS).findOne({ ...scope, externalId }) : undefined;
-}
+const findParent = (row: Row, context: ImportContext): Meeting | undefined =>
+  findSessionByOutsideId(nameIn(row, "parentExternalId"), context);
 
 /** A session of which only the day is known begins at no time of it, until a later import names one. */
 function startTimeAfter({ fields, days }: Row, existing: Meeting | undefined): Fields {
@@ -78,6 +77,20 @@ function toStored(row: Row, existing: Meeting | undefined, context: ImportContex
   };
 }
 
+/** What would come in without a word, though it is mostly a mistake in the file. */
+function hintsAt({ fields }: Row, existing: Meeting | undefined, { community }: ImportContext): string[] {
+  const { startsAt, endsAt } = fields;
+  const isOutside =
+    startsAt instanceof Date &&
+    !moment
+      .tz(startsAt, community.timeZone ?? "UTC")
+      .isBetween(community.startsAt, community.endsAt, "day", "[]");
+  return [
+    ...(isOutside ? ["It takes place outside of the event's days"] : []),
+    ...(endsAt && !startsAt && !existing?.startsAt ? ["Its end is left out, since it has no start"] : []),
+  ];
+}
+
 function saveMeeting(
   row: Row,
   context: ImportContext,
@@ -91,28 +104,29 @@ function saveMeeting(
     ...toStored(row, existing, context),
     ...labelsAfter(row, existing?.labelsIds ?? [], context),
   };
-  const outcome = context.save(fields, existing, (document) =>
+  const saved = context.save(fields, existing, (document) =>
     getCollection(MEETINGS).insert({ ...document, ...people, communityId }),
   );
+  const outcome = { ...saved, notes: hintsAt(row, existing, context) };
   if (!existing || !people._peopleRoles) return outcome;
   getCollection(MEETINGS).update({ _id: existing._id, communityId }, { $set: people }, { communityId });
   return { ...outcome, how: "updated" };
 }
 
 /** A session. Its people follow when all sessions are there: they can be thousands. */
-export function importSession(row: Row, context: ImportContext): Outcome {
-  const existing = findSession(row, context);
+export function importSession(row: Row, existing: Meeting | undefined, context: ImportContext): Outcome {
   const attendance = newAttendance(row, existing, context);
   const outcome = saveMeeting(row, context, existing);
   return attendance && outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
 }
 
 /** What needs the other sessions: one may stand in the list before its parent. */
-export async function completeSession(row: Row, context: ImportContext): Promise<void> {
-  const parent = findParent(row, context);
-  const hasPeople = Object.keys(row.people).length > 0;
-  const meeting = parent || hasPeople ? findSession(row, context) : undefined;
+export async function completeSession(given: Row, context: ImportContext): Promise<void> {
+  const isAlone = Object.keys(given.people).length === 0 && !findParent(given, context);
+  const meeting = isAlone ? undefined : findSession(given, context);
   if (!meeting) return;
+  const { row, references } = newsOf(given, meeting, context);
+  const parent = findParent(row, context);
   const communityId = context.community._id;
   if (parent && parent._id !== meeting.parentId)
     atWork(() =>
@@ -122,12 +136,16 @@ export async function completeSession(row: Row, context: ImportContext): Promise
         { communityId },
       ),
     );
-  if (hasPeople) await bringPeople(row, meeting, context);
+  await bringPeople(row, meeting, context);
+  noteImport(meeting._id, references, context);
 }
 
 /** The people of a private meeting come with it, since they are told who asks them. */
-export function importPrivateMeeting(row: Row, context: ImportContext): Outcome {
-  const existing = findPrivateMeeting(row, context);
+export function importPrivateMeeting(
+  row: Row,
+  existing: Meeting | undefined,
+  context: ImportContext,
+): Outcome {
   const attendance = newAttendance(row, existing, context);
   return saveMeeting(row, context, existing, {
     ...PRIVATE,

@@ -19,9 +19,12 @@ export function findOrganization(row: Row, { community }: ImportContext): Organi
 }
 
 /** Staff only grows: who helps at a booth besides, the outside system need not know. */
-export function importOrganization(row: Row, context: ImportContext): Outcome {
+export function importOrganization(
+  row: Row,
+  existing: OrganizationProfile | undefined,
+  context: ImportContext,
+): Outcome {
   const { photo, location, ...fields } = row.fields;
-  const existing = findOrganization(row, context);
   if (!existing && !fields["name"]) throw new ImporterError("No Name", "A new organisation needs a name");
   const { _id: communityId, accountId } = context.community;
   const all = {
@@ -41,6 +44,6 @@ export function importOrganization(row: Row, context: ImportContext): Outcome {
   const staff = getCollection(ORGANIZATIONS_MEMBERSHIPS);
   const peopleIds = difference(named, staff.getPeopleIds({ communityId, organizationId }));
   if (peopleIds.length === 0) return outcome;
-  staff.addMembers({ communityId, organizationId, peopleIds });
+  staff.addMembers({ communityId, organizationId, peopleIds, isByOrganizers: true });
   return outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
 }

@@ -56,8 +56,8 @@ function requireSamePerson(row: Row, profile: Profile, { community }: ImportCont
 }
 
 /** A picture that a member has chosen themselves stays until the outside system has another one than before. */
-const pictureOf = (photo: unknown, existing: Profile | undefined): object =>
-  typeof photo === "string" && photo !== existing?.importedImageUrl
+const pictureOf = (photo: unknown, existing: Profile | undefined, context: ImportContext): object =>
+  typeof photo === "string" && (photo !== existing?.importedImageUrl || context.overwrites("photo"))
     ? { picture: { url: photo }, importedImageUrl: photo }
     : {};
 
@@ -81,14 +81,13 @@ function saveOwnId(personId: string | undefined, externalId: string | undefined)
   return true;
 }
 
-export function importPerson(row: Row, context: ImportContext): Outcome {
+export function importPerson(row: Row, existing: Profile | undefined, context: ImportContext): Outcome {
   const { email: _, photo, "person.externalId": __, ...fields } = row.fields;
   const email = nameIn(row, "email");
   if (!email && !nameIn(row, "membership.externalId"))
     throw new ImporterError("Nobody Named", "The row has neither an e-mail address nor an id of the person");
   if (email && !RegEx.Email.test(email))
     throw new ImporterError("No Address", `"${email}" is no e-mail address`);
-  const existing = findPerson(row, context);
   // Without either nobody could tell who it is, as when an agenda is imported as people.
   if (!existing && !email && !fields["firstName"] && !fields["lastName"])
     throw new ImporterError("No Name", "A new person needs a name or an e-mail address");
@@ -96,7 +95,7 @@ export function importPerson(row: Row, context: ImportContext): Outcome {
   const { community, campaignTemplateId } = context;
   const all = {
     ...fields,
-    ...pictureOf(photo, existing),
+    ...pictureOf(photo, existing, context),
     ...labelsAfter(row, existing?.labelsIds ?? [], context, () => (existing ? labelsOfRoles(existing) : [])),
   };
   let personId = existing?.personId;

@@ -1,11 +1,12 @@
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { difference, uniq } from "korvessa-vendor/lodash";
 
-const { LABELS, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { LABELS, MEETINGS, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
 /** A name or an id in a row, which may have come as a number. */
 export const nameIn = ({ fields }: Row, field: string): string | undefined => {
@@ -31,6 +32,20 @@ export function findPeopleIds(
     }),
   );
 }
+
+/** The session that an outside system knows by this id. It numbers private meetings for themselves. */
+export const findSessionByOutsideId = (
+  externalId: string | undefined,
+  { community }: Pick<ImportContext, "community">,
+): Meeting | undefined =>
+  externalId
+    ? getCollection(MEETINGS).findOne({
+        communityId: community._id,
+        removedAt: null,
+        isPrivate: { $ne: true },
+        externalId,
+      })
+    : undefined;
 
 /** Thousands of rows name the same few labels. */
 const knownLabels = new ResultCache<string>({ keyPrefix: "imported-labels" });

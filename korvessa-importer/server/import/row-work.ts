@@ -2,12 +2,14 @@ import { atWork } from "korvessa-importer/server/import/at-work";
 import type Community from "korvessa-collections/models/communities/community";
 import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-data-source";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
-import { ImportContext, type Outcome } from "korvessa-importer/server/import/context";
+import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
 import { fateOf } from "korvessa-importer/server/import/criteria";
 import { importRow, MODELS } from "korvessa-importer/server/import/import-record";
 import { notePicture } from "korvessa-importer/server/import/pictures";
 import { afterDateOf } from "korvessa-importer/server/import/read-records";
-import { rowReader } from "korvessa-importer/server/import/row";
+import { findRepeatedRows } from "korvessa-importer/server/import/repeated-rows";
+import { type Row, rowReader } from "korvessa-importer/server/import/row";
+import { storedNameOf } from "korvessa-importer/server/import/fields";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -18,6 +20,7 @@ import type { ImportJob } from "korvessa-schema/models/data-import/import-job/im
 import type { ImportRun } from "korvessa-schema/models/data-import/import-run/import-run";
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 import { attempt } from "korvessa-vendor/lodash";
 
 export type Run = ImportRun & Readonly<{ _id: string }>;
@@ -31,7 +34,26 @@ export const COUNTERS = [
   ["errored", "errorCount"],
 ] as const;
 
-function logRow(run: Run, record: Fields, outcome: Outcome | Error): void {
+/** Who imports knows a field, or a part of it, by the column that fills it. */
+function columnFor(name: string, { fieldMappings }: Run): string {
+  const mappings = fieldMappings?.mappings ?? {};
+  const fills = (field: unknown): boolean =>
+    typeof field === "string" && `${name}.`.startsWith(`${storedNameOf(field)}.`);
+  return Object.keys(mappings).find((column) => [mappings[column]].flat().some(fills)) ?? name;
+}
+
+const byColumns = (error: Error, run: Run): Error =>
+  error instanceof ValidationError
+    ? new ValidationError(error.errors.map((each) => ({ ...each, name: columnFor(each.name, run) })))
+    : error;
+
+const notesOf = ({ kept = [], notes = [] }: Outcome, run: Run): readonly string[] => [
+  ...notes,
+  ...kept.map((field) => `"${columnFor(field, run)}" was changed here since the last import, and stays so`),
+];
+
+function logRow(run: Run, record: Fields, given: Outcome | Error): void {
+  const outcome = given instanceof Error ? byColumns(given, run) : given;
   const how = outcome instanceof Error ? "errored" : outcome.how;
   const flags = Object.fromEntries(COUNTERS.map(([flag]) => [flag, flag === how]));
   getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).insert({
@@ -46,7 +68,12 @@ function logRow(run: Run, record: Fields, outcome: Outcome | Error): void {
           messages: [{ type: "error", message: describe(outcome).errorMessage }],
           detailedError: describe(outcome).errorDetails,
         }
-      : { linkToEntity: outcome.id, existingRow: outcome.existing, persistRow: outcome.written }),
+      : {
+          linkToEntity: outcome.id,
+          existingRow: outcome.existing,
+          persistRow: outcome.written,
+          messages: notesOf(outcome, run).map((message) => ({ type: "info", message })),
+        }),
   });
 }
 
@@ -70,24 +97,31 @@ const toError = (error: unknown): Error => (error instanceof Error ? error : new
 /** While rows bring something new, every so many is compared all the same. */
 const TRIED_ANEW = 10;
 
-/** What a run does with each of its records, by its settings. */
-export function workOf(
-  run: Run,
-  { dataModelName, feedInfo }: Pick<ImportJob, "dataModelName" | "feedInfo">,
-  community: Community,
-) {
-  const model = MODELS[dataModelName];
-  if (!model) throw new ImporterError("Unknown Data", `${dataModelName} cannot be imported`);
-  const { importSettings = {}, fieldMappings, overwriteSettings, runFeedInfo } = run;
-  const { collectionName, complete } = model;
+/** Reads records as the settings of a run say. */
+export function readerOf(run: Run, community: Community, collectionName: Imported): (record: Fields) => Row {
+  const { importSettings = {}, fieldMappings, runFeedInfo } = run;
   const source = runFeedInfo && FEED_DATA_SOURCE_NAMES_CONFIG[runFeedInfo.dataSource];
-  const read = rowReader({
+  return rowReader({
     communityId: community._id,
     collectionName,
     mappings: fieldMappings?.mappings ?? {},
     dateTimeFormat: importSettings.dateTimeFormat ?? source?.dateTimeFormat,
     timeZone: importSettings.timeZone ?? community.timeZone,
   });
+}
+
+/** What a run does with each of its records, by its settings. */
+export function workOf(
+  run: Run,
+  { dataModelName, dataSource, feedInfo }: Pick<ImportJob, "dataModelName" | "dataSource" | "feedInfo">,
+  community: Community,
+  records: readonly Fields[],
+) {
+  const model = MODELS[dataModelName];
+  if (!model) throw new ImporterError("Unknown Data", `${dataModelName} cannot be imported`);
+  const { importSettings = {}, fieldMappings, overwriteSettings } = run;
+  const { collectionName, complete } = model;
+  const read = readerOf(run, community, collectionName);
   const fate = fateOf(importSettings);
   const context = new ImportContext({
     community,
@@ -97,7 +131,21 @@ export function workOf(
     // The run itself does not know the feed's settings, which may ask for everything.
     isPartial: Boolean(afterDateOf(feedInfo)),
   });
-  const work = (record: Fields): Outcome => importRow(read(record), fate(record), model, context);
+  // A list of changes may name a record once for each of them.
+  const repeated =
+    dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD
+      ? findRepeatedRows(
+          records.filter((record) => fate(record) === "import"),
+          fieldMappings?.mappings ?? {},
+          collectionName,
+        )
+      : undefined;
+  const work = (record: Fields): Outcome => {
+    const outcome = importRow(read(record), fate(record), model, context);
+    const refusal = repeated?.get(record);
+    if (refusal && outcome.how !== "ignored") throw refusal;
+    return outcome;
+  };
   /** What has become of rows for which nothing was to be written. */
   const settled = new Map<Fields, Outcome | Error>();
   let isNews = false;
@@ -136,7 +184,7 @@ export function workOf(
       (async (record: Fields): Promise<void> => {
         // A row that cannot be read has its log already.
         const row = attempt(read, record);
-        if (row instanceof Error || fate(record) !== "import") return;
+        if (row instanceof Error || fate(record) !== "import" || repeated?.has(record)) return;
         try {
           await complete(row, context);
         } catch (error) {

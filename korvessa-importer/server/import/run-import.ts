@@ -100,8 +100,8 @@ async function importRecords(
   community: Community,
   { signal, onProgress, length }: Task,
 ): Promise<void> {
-  const { compareOne, importOne, completeOne } = workOf(run, job, community);
   const records = await recordsOf(run, job, community);
+  const { compareOne, importOne, completeOne } = workOf(run, job, community, records);
   const total = records.length * (completeOne ? 2 : 1);
   if (run.lastJsonContentIdx !== records.length) {
     const work = (record: Fields, index: number): void => {
