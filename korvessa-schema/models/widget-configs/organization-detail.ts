@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { flag } from "korvessa-schema/types/optional";
 import sortBy from "korvessa-schema/types/sort-by";
 
@@ -16,7 +16,5 @@ const organizationDetailSchema = widgetConfigSchema
     }),
   )
   .extend(sortBy({ many: false, fieldName: "showcaseMeetingSortBy" }));
-
-export type OrganizationDetailWidgetConfig = DocumentOf<typeof organizationDetailSchema>;
 
 export default organizationDetailSchema;

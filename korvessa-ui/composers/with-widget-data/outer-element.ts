@@ -1,5 +1,3 @@
-import { textOf } from "korvessa-utilities/common/operation";
-
 /** What can hold a widget and does nothing by itself. */
 const HOLDERS = [
   "address",
@@ -19,7 +17,9 @@ const HOLDERS = [
 export type OuterElement = (typeof HOLDERS)[number];
 
 /** The name of the element around a widget, where its administrators have chosen one. */
-export const outerElementOf = (widgetConfig: unknown): OuterElement | undefined => {
-  const chosen = textOf(widgetConfig, "tagName")?.toLowerCase();
+export const outerElementOf = ({
+  tagName,
+}: Readonly<{ tagName?: string | undefined }>): OuterElement | undefined => {
+  const chosen = tagName?.toLowerCase();
   return HOLDERS.find((name) => name === chosen);
 };

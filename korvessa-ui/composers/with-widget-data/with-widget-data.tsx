@@ -1,5 +1,6 @@
 import type { Collections } from "korvessa-platform/collection/registry";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-device-data";
 import "korvessa-ui/composers/with-widget-data/compute-style-settings";
@@ -13,7 +14,6 @@ import { compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
-import { textOf } from "korvessa-utilities/common/operation";
 import { computeStyleFromWidgetData } from "korvessa-utilities/common/styles";
 import type { StyleContext, StyleSetting } from "korvessa-utilities/common/styles";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -81,7 +81,7 @@ export function withWidgetData({
       stylesVersion: stylesVersion ?? 0,
       ...(stylesScope !== undefined && { scope: stylesScope }),
     });
-    const backgroundImageId = textOf(widgetConfig, "backgroundImageId");
+    const { backgroundImageId }: WidgetConfigOf<"Hero"> = widgetConfig;
     onData(null, {
       widgetConfig,
       community,

@@ -4,16 +4,17 @@ import type { JumperState } from "korvessa-ui/components/shared/quick-skipper/us
 import type { DirectoryProps } from "korvessa-ui/components/shared/lists/directory";
 import EventPickerTable from "korvessa-ui/components/widgets/event-picker/table";
 import EventPickerToolbar from "korvessa-ui/components/widgets/event-picker/toolbar";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { withExtraAttributes } from "korvessa-ui/containers/shared/lists/extra-attributes";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { pick } from "korvessa-vendor/lodash";
 
-type Props = Omit<DirectoryProps, "profileAttributes" | keyof JumperState> &
+type Props = WidgetViewProps<"EventPicker"> &
+  Omit<DirectoryProps, "widgetConfig" | "profileAttributes" | keyof JumperState> &
   Readonly<{
     communities?: readonly RecordIn<"communities">[];
     communityId?: string | undefined;
@@ -39,7 +40,7 @@ function EventPicker({ communities = [], communityId, isUpcoming, ...props }: Pr
           isUpcoming={isUpcoming}
           attributes={ATTRIBUTES}
           defaultSorts={props.sortBy}
-          widgetConfig={{ _id: widgetConfig._id, showSwitch: memberOf(widgetConfig, "showSwitch") !== false }}
+          widgetConfig={{ _id: widgetConfig._id, showSwitch: widgetConfig.showSwitch !== false }}
         />
       }
     >
@@ -48,7 +49,7 @@ function EventPicker({ communities = [], communityId, isUpcoming, ...props }: Pr
       ) : (
         <EventPickerTable
           communities={others}
-          viewType={textOf(widgetConfig, "viewType")}
+          viewType={widgetConfig.viewType}
           isLoading={isLoading}
           userId={props.userId}
           styleName={styleName}

@@ -1,17 +1,21 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { Attribute } from "korvessa-ui/components/attribute/attribute";
 import { useInnerStyleName } from "korvessa-ui/components/widgets/meeting-details/use-inner-style-name";
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { attributeDataTransform } from "korvessa-ui/containers/attribute/helpers";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { AttributesWithLabels } from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
-import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isNil } from "korvessa-vendor/lodash";
 
 type Props = Pick<AttributesWithLabels, "attributes" | "labels"> &
-  Readonly<{ meeting: RecordIn<"meetings">; widgetConfig?: object | undefined; styleName: StyleName }>;
+  Readonly<{
+    meeting: RecordIn<"meetings">;
+    widgetConfig?: Pick<WidgetConfigOf<"MeetingDetails">, "attributeId"> | undefined;
+    styleName: StyleName;
+  }>;
 
 const isBlank = (value: unknown): boolean =>
   isNil(value) || value === "" || (Array.isArray(value) && value.length === 0);
@@ -24,7 +28,7 @@ const SHOWN_ELSEWHERE: ReadonlySet<unknown> = new Set(["name", "description"]);
  * its invitation asks for, but for what has a widget of its own.
  */
 function findChosen({ attributes, meeting, widgetConfig }: Omit<Props, "labels" | "styleName">) {
-  const id = textOf(widgetConfig, "attributeId");
+  const id = widgetConfig?.attributeId;
   if (id || !meeting.isPrivate) return attributes.filter(({ _id }) => _id === id);
   const { communityId } = meeting;
   const widgets = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS);

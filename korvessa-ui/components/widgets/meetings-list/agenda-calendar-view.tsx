@@ -10,9 +10,7 @@ import { AgendaView } from "korvessa-ui/components/widgets/meetings-list/agenda-
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { isLight } from "korvessa-utilities/common/color";
 import { transformMomentToDate } from "korvessa-utilities/common/dates";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { CALENDAR_VIEWS_TYPES } from "korvessa-utilities/constants/agenda";
-import { valuesOf } from "korvessa-utilities/constants/table";
 import { createContext, useContext, useMemo, useState } from "korvessa-vendor/react";
 import type { ComponentProps, PropsWithChildren } from "korvessa-vendor/react";
 
@@ -60,13 +58,10 @@ function firstDate({ community, calendar }: AgendaProps): Date {
 function AgendaCalendarView(props: AgendaProps) {
   const { agendaView, setAgendaView, attributes, calendar, meetings, widgetConfig } = props;
   const { isMobile } = useDeviceData({ name: "AgendaCalendarView" });
-  const wanted = textOf(widgetConfig, "defaultDesktopCalendarView");
-  const usual = valuesOf(CALENDAR_VIEWS_TYPES).find((view) => view === wanted) ?? ACTIVE_DAYS;
-  const [chosen, setView] = useState(usual);
+  const [chosen, setView] = useState(widgetConfig.defaultDesktopCalendarView ?? ACTIVE_DAYS);
   const [date, setDate] = useState(() => firstDate(props));
   // Who has come by the address of a view that is not the usual one finds the way back.
-  const hasViewSwitch =
-    memberOf(widgetConfig, "showSwitch") !== false || textOf(widgetConfig, "defaultView") !== agendaView;
+  const hasViewSwitch = widgetConfig.showSwitch !== false || widgetConfig.defaultView !== agendaView;
   const switching = useMemo(
     () => ({ agendaView, setAgendaView, hasViewSwitch }),
     [agendaView, setAgendaView, hasViewSwitch],

@@ -8,7 +8,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { AgendaViewType } from "korvessa-utilities/constants/agenda";
 
 /** What the container of the agenda brings. */
-type AgendaData = WidgetViewProps &
+type AgendaData = WidgetViewProps<"MeetingsList"> &
   Omit<CardsProps, "agendaView" | "attributes" | "community" | "styleName"> &
   Pick<TableEntry, "searchBy" | "sortBy" | "skip" | "skipTo"> &
   Pick<

@@ -9,7 +9,6 @@ import type { AgendaProps } from "korvessa-ui/components/widgets/meetings-list/a
 import { AgendaView } from "korvessa-ui/components/widgets/meetings-list/agenda-view";
 import type { StoreState } from "korvessa-ui/store-state";
 import type { Moment } from "korvessa-utilities/common/dates";
-import { memberOf } from "korvessa-utilities/common/operation";
 import { getAgendaView } from "korvessa-utilities/constants/agenda";
 import { useEffect, useRef, useState } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
@@ -59,7 +58,7 @@ export function AgendaTileView(props: AgendaProps) {
       <DaySwitcher
         {...{ PaginableManager, activeIndex, agendaView, calendar, onQuickSkip, setAgendaView }}
         showAttendeeControls
-        hasViewSwitch={memberOf(props.widgetConfig, "showSwitch") !== false}
+        hasViewSwitch={props.widgetConfig.showSwitch !== false}
         dayVisibility={props.daySwitcherVisible}
       />
       <div className="flexlist_body">
@@ -68,7 +67,7 @@ export function AgendaTileView(props: AgendaProps) {
             // Cards that are there already would not get their descriptions.
             key={getAgendaView(agendaView).showDescription ? "described" : "plain"}
             {...props}
-            alwaysShowSpeakers={memberOf(props.widgetConfig, "alwaysShowSpeakers") === true}
+            alwaysShowSpeakers={props.widgetConfig.alwaysShowSpeakers}
           />
         </ListWrapper>
         {props.quickSkipperEnabled && activeDay && (

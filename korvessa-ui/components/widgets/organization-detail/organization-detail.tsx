@@ -13,7 +13,6 @@ import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import type { FilePermissions } from "korvessa-ui/containers/widgets/files-list/helpers";
 import type { FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import type { Community } from "korvessa-ui/contexts/community";
-import type { OrganizationDetailWidgetConfig } from "korvessa-schema/models/widget-configs/organization-detail";
 import { useOpenTab } from "korvessa-ui/hooks/use-open-tab";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { FILE_SORT_FIELDS } from "korvessa-utilities/constants/files";
@@ -28,19 +27,11 @@ const Tabs = lazyPart(() => import("korvessa-ui/components/shared/kit/tabs"));
 /** Showcases of organisations are short; more sessions are in the agenda. */
 const USUAL_LIMIT = 10;
 
-type Settings = Partial<
-  Pick<
-    OrganizationDetailWidgetConfig,
-    "detachDescription" | "disableChat" | "disablePolls" | "tradeshowHelpText" | "showcaseMeetingLimit"
-  >
->;
-
-type Props = Omit<WidgetViewProps, "widgetConfig"> &
+type Props = WidgetViewProps<"OrganizationDetail"> &
   Omit<WidgetPlace, "widgetConfig"> &
   AttributesData &
   FileLists &
   Readonly<{
-    widgetConfig: WidgetViewProps["widgetConfig"] & Settings;
     organization?: RecordIn<"organizations"> | undefined;
     communityId: string | null | undefined;
     community: Community;

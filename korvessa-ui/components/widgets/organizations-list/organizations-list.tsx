@@ -1,6 +1,7 @@
 import { isGroupedByType, OrganizationsTable } from "korvessa-ui/components/organizations/profiles/table";
 import { Directory } from "korvessa-ui/components/shared/lists/directory";
 import type { DirectoryProps } from "korvessa-ui/components/shared/lists/directory";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -8,7 +9,9 @@ import { compose } from "korvessa-ui/util/compose/composer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FILTER_TARGETS } from "korvessa-utilities/constants/filter-targets";
 
-type Props = DirectoryProps & Readonly<{ profiles?: readonly RecordIn<"organizations-profiles">[] }>;
+type Props = WidgetViewProps<"OrganizationsList"> &
+  DirectoryProps &
+  Readonly<{ profiles?: readonly RecordIn<"organizations-profiles">[] }>;
 
 const always = (): boolean => true;
 

@@ -1,3 +1,4 @@
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import { withDataByContext } from "korvessa-ui/composers/with-data-by-context";
 import {
   attributeDataTransform,
@@ -10,12 +11,11 @@ import labelSetById from "korvessa-ui/containers/helpers/labels/label-sets/by-id
 import attributeById from "korvessa-ui/containers/helpers/profiles/attributes/by-id-data";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
-import { textOf } from "korvessa-utilities/common/operation";
 import { branch, mapProps } from "korvessa-vendor/composers";
 
-type Configured = Readonly<{ widgetConfig?: object | undefined }>;
+type Configured = Readonly<{ widgetConfig?: WidgetConfigOf<"Attribute"> | undefined }>;
 
-const idIn = ({ widgetConfig }: Configured): string | undefined => textOf(widgetConfig, "attributeId");
+const idIn = ({ widgetConfig }: Configured): string | undefined => widgetConfig?.attributeId;
 
 /** The labels from which an attribute chooses. */
 const withChoices = compose(

@@ -1,6 +1,10 @@
 import HeroView from "korvessa-ui/components/widgets/hero/hero";
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import { withImages } from "korvessa-ui/containers/widgets/helpers/image-data";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { compose } from "korvessa-ui/util/compose/composer";
 
-export default compose(widget("Hero"), withImages({ backgroundImage: "backgroundImageId" }))(HeroView);
+export default compose(
+  widget("Hero"),
+  withImages(({ backgroundImageId }: WidgetConfigOf<"Hero">) => ({ backgroundImage: backgroundImageId })),
+)(HeroView);

@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -173,19 +173,21 @@ test("a chat shows each new line to those who follow it, and lets others read on
 
 test("behind an invitation and its changes lies the page from which somebody was invited, and no form", async () => {
   const person = getCollection("people-profiles").findOne({ firstName: "Samuel" });
-  const arrange = async (): Promise<void> => {
-    await member.getByRole("button", { name: "Day after" }).click();
-    await member.locator("[data-cy=time-picker] [aria-pressed]").last().click();
+  const times = member.locator("[data-cy=time-picker] [aria-pressed]");
+  const takeTime = async (time: Locator): Promise<void> => {
+    await time.click();
     await member.getByRole("button", { name: "Continue" }).click();
   };
   await member.goto(`${address}/people/${person?.personId}`);
   await member.getByRole("button", { name: "Schedule meeting" }).click();
-  await arrange();
+  // In the evening today has no free time left.
+  await member.getByRole("button", { name: "Day after" }).click();
+  await takeTime(times.last());
   await member.getByLabel("Subject").fill("Heat from the harbour");
   await member.getByRole("button", { name: "Send Invitation" }).click();
   await member.getByText("Edit", { exact: true }).click();
   await member.getByLabel("Duration").waitFor();
-  await arrange();
+  await takeTime(times.first());
   await member.getByRole("button", { name: "Save" }).click();
   await member.getByText("Edit", { exact: true }).waitFor();
   await member.goBack();

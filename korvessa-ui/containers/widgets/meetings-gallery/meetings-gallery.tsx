@@ -1,4 +1,5 @@
 import { MeetingsGalleryWidget } from "korvessa-ui/components/widgets/meetings-gallery/meetings-gallery";
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import reduxTable from "korvessa-ui/composers/redux-table";
 import type { RecordIn, RouteProps } from "korvessa-ui/containers/helpers/container";
@@ -11,22 +12,19 @@ import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { meetingsSortOf } from "korvessa-ui/containers/widgets/shared/meetings-sort";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { ComponentProps } from "korvessa-vendor/react";
 import { useIntl } from "korvessa-vendor/react-intl";
 
 const PAGE = 10;
 
-type Configured = RouteProps & Readonly<{ widgetConfigId: string; widgetConfig: RecordIn<"widgetConfigs"> }>;
+type Configured = RouteProps &
+  Readonly<{ widgetConfigId: string; widgetConfig: WidgetConfigOf<"MeetingsGallery"> }>;
 
-const getDefaults = ({ widgetConfig }: Configured) => {
-  const limit = memberOf(widgetConfig, "limit");
-  return {
-    sortBy: meetingsSortOf(widgetConfig, "sortBy"),
-    limit: typeof limit === "number" && limit > 0 ? limit : PAGE,
-  };
-};
+const getDefaults = ({ widgetConfig: { limit = 0, sortBy } }: Configured) => ({
+  sortBy: meetingsSortOf(sortBy),
+  limit: limit > 0 ? limit : PAGE,
+});
 
 /** Each page of a meeting keeps its own search and place. */
 const getName = ({ widgetConfigId, routeParams }: Configured): string =>

@@ -1,6 +1,6 @@
 import { QUERY_PARAMS } from "korvessa-ui/components/shared/tables/url-encodable/helpers";
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import { adds } from "korvessa-ui/util/compose/composer";
-import { textOf } from "korvessa-utilities/common/operation";
 import { stringToObject, updateHash } from "korvessa-utilities/common/url/query-string-helper";
 import { AGENDA_VIEWS_TYPES, getAgendaView } from "korvessa-utilities/constants/agenda";
 import type { AgendaViewType } from "korvessa-utilities/constants/agenda";
@@ -12,7 +12,7 @@ const VALUES = valuesOf(AGENDA_VIEWS_TYPES).map(({ value }) => value);
 const toView = (value: unknown): AgendaViewType | undefined => VALUES.find((known) => known === value);
 
 type Needed = Readonly<{
-  widgetConfig?: object | undefined;
+  widgetConfig?: WidgetConfigOf<"MeetingsList"> | undefined;
   skip?: number | undefined;
   limit?: number | undefined;
 }>;
@@ -22,7 +22,7 @@ type Needed = Readonly<{
  * address keeps.
  */
 export const withAgendaView = adds("withAgendaView", ({ widgetConfig }: Pick<Needed, "widgetConfig">) => {
-  const usual = toView(textOf(widgetConfig, "defaultView")) ?? AGENDA_VIEWS_TYPES.TILES.value;
+  const usual = toView(widgetConfig?.defaultView) ?? AGENDA_VIEWS_TYPES.TILES.value;
   const [chosen, choose] = useState(() => toView(stringToObject(window.location.hash)[PARAMETER]));
   const setAgendaView = useCallback((view: AgendaViewType): void => {
     choose(view);

@@ -6,10 +6,9 @@ import { Messages } from "korvessa-ui/containers/messages/messages";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import type { ComponentProps } from "korvessa-vendor/react";
 
-type Props = WidgetViewProps & ComponentProps<typeof Messages>;
+type Props = WidgetViewProps<"MessagesList"> & ComponentProps<typeof Messages>;
 
 /** The messages of a forum, of the page's meeting or of the whole community. */
 const MessagesList = ({ styleName, tagName, style, ...board }: Props) => (
@@ -20,13 +19,16 @@ const MessagesList = ({ styleName, tagName, style, ...board }: Props) => (
 
 export default compose(
   widget("MessagesList"),
-  adds("withForum", ({ widgetConfig, isMobile }: Pick<WidgetPlace, "widgetConfig" | "isMobile">) => ({
-    heading: textOf(widgetConfig, "heading"),
-    // On a phone the page's name stands over it already.
-    usualHeading: isMobile ? undefined : getDefaultMessageListHeading(),
-    forumId: textOf(widgetConfig, "forumId"),
-    forumMode: textOf(widgetConfig, "forumMode"),
-    sortBy: memberOf(widgetConfig, "sortBy"),
-  })),
+  adds(
+    "withForum",
+    ({ widgetConfig, isMobile }: Pick<Props, "widgetConfig"> & Pick<WidgetPlace, "isMobile">) => ({
+      heading: widgetConfig.heading,
+      // On a phone the page's name stands over it already.
+      usualHeading: isMobile ? undefined : getDefaultMessageListHeading(),
+      forumId: widgetConfig.forumId,
+      forumMode: widgetConfig.forumMode,
+      sortBy: widgetConfig.sortBy,
+    }),
+  ),
   styleNames(),
 )(MessagesList);

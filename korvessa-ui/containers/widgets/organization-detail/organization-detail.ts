@@ -1,4 +1,5 @@
 import { OrganizationDetailWidget } from "korvessa-ui/components/widgets/organization-detail";
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
@@ -8,17 +9,17 @@ import { meetingsByOrganizationId } from "korvessa-ui/containers/helpers/meeting
 import { attributesByCollectionName } from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import { withoutProps } from "korvessa-ui/containers/helpers/kept-props";
 import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
-import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { fileListComposer } from "korvessa-ui/containers/widgets/files-list/helpers";
 import { meetingsSortOf } from "korvessa-ui/containers/widgets/shared/meetings-sort";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { useMemo } from "korvessa-vendor/react";
 
-type Given = Pick<WidgetPlace, "widgetConfig"> &
-  Readonly<{ organization?: Readonly<{ _id: string }> | undefined }>;
+type Given = Readonly<{
+  widgetConfig?: WidgetConfigOf<"OrganizationDetail"> | undefined;
+  organization?: Readonly<{ _id: string }> | undefined;
+}>;
 
 const WITHOUT_DESCRIPTION: readonly string[] = ["description"];
 const ALL: readonly string[] = [];
@@ -28,9 +29,9 @@ export default compose(
   communityAware({ callerName: "OrganizationDetail" }),
   withOrganization()(),
   adds("withOrganizationSettings", ({ widgetConfig, organization }: Given) => ({
-    ignoreAttributeNames: memberOf(widgetConfig, "detachDescription") ? ALL : WITHOUT_DESCRIPTION,
+    ignoreAttributeNames: widgetConfig?.detachDescription ? ALL : WITHOUT_DESCRIPTION,
     organizationIdForShowCaseMeetings: organization?._id,
-    sortBy: useMemo(() => meetingsSortOf(widgetConfig, "showcaseMeetingSortBy"), [widgetConfig]),
+    sortBy: useMemo(() => meetingsSortOf(widgetConfig?.showcaseMeetingSortBy), [widgetConfig]),
   })),
   meetingsByOrganizationId({ organizationPropName: "organizationIdForShowCaseMeetings" }),
   // The cards of these meetings show their speakers' own fields.

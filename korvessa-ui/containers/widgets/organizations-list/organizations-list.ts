@@ -5,6 +5,7 @@ import quickSkippableTable from "korvessa-ui/components/shared/tables/quick-skip
 import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { listInAddress } from "korvessa-ui/components/shared/tables/url-encodable/list-in-address";
 import OrganizationsListWidget from "korvessa-ui/components/widgets/organizations-list/organizations-list";
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import { paginable } from "korvessa-ui/composers/paginable/paginable";
 import reduxTable from "korvessa-ui/composers/redux-table";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -18,20 +19,21 @@ import { whenFound } from "korvessa-ui/containers/widgets/shared/when-found";
 import { withListScope } from "korvessa-ui/containers/widgets/shared/with-list-scope";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DEFAULT_SORTS, FILTER_TARGETS } from "korvessa-utilities/constants/filter-targets";
 import { omit } from "korvessa-vendor/lodash";
 
 const { ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
 
-type Widget = Readonly<{ widgetConfigId: string; widgetConfig: RecordIn<"widgetConfigs"> }>;
+type Widget = Readonly<{ widgetConfigId: string; widgetConfig: WidgetConfigOf<"OrganizationsList"> }>;
 
 /** The saved filter says how the list is sorted, unless its reader does. Whom it shows nobody can change. */
 const getDefaults = ({ widgetConfigId, widgetConfig }: Widget) => {
-  const list = { widgetConfigId, widgetConfig: { groupSortType: textOf(widgetConfig, "groupSortType") } };
   return omit(
-    getListReduxTableDefaults(list, { sortBy: DEFAULT_SORTS[FILTER_TARGETS.ORGANIZATIONS] }),
+    getListReduxTableDefaults(
+      { widgetConfigId, widgetConfig },
+      { sortBy: DEFAULT_SORTS[FILTER_TARGETS.ORGANIZATIONS] },
+    ),
     "searchBy",
   );
 };

@@ -1,4 +1,5 @@
 import PageLayoutView from "korvessa-ui/components/widgets/page-layout/page-layout";
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import type { StyledWidgetProps } from "korvessa-ui/composers/with-widget-data/with-widget-data";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
@@ -8,12 +9,13 @@ import { LayoutHeader } from "korvessa-ui/containers/widgets/shared/layout-heade
 import { LayoutSection } from "korvessa-ui/containers/widgets/shared/layout-section";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { textOf } from "korvessa-utilities/common/operation";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 
 type Sections = Readonly<{ hasHeader?: boolean; hasFooter?: boolean; hasStickyFooter?: boolean }>;
 
-type Props = Omit<WidgetPlace, "widgetConfig"> & Pick<StyledWidgetProps, "widgetConfig" | "css">;
+type Props = Omit<WidgetPlace, "widgetConfig"> &
+  Pick<StyledWidgetProps, "css"> &
+  Readonly<{ widgetConfig: WidgetConfigOf<"PageLayout"> }>;
 
 /** The container of a layout: a page's own content, with those sections around it that pages share. */
 const layout = (name: string, { hasHeader = false, hasFooter = false, hasStickyFooter = false }: Sections) =>
@@ -32,7 +34,7 @@ const layout = (name: string, { hasHeader = false, hasFooter = false, hasStickyF
     };
     return (
       <PageLayoutView {...props} sectionClassName={[page?.customSectionClassName, classes]}>
-        {hasHeader && <LayoutHeader {...place} headerId={textOf(widgetConfig, "headerId")} />}
+        {hasHeader && <LayoutHeader {...place} headerId={widgetConfig.headerId} />}
         <GroupWrap name={page?.name}>
           {({ groupWrapRef }) => (
             <>
@@ -48,14 +50,12 @@ const layout = (name: string, { hasHeader = false, hasFooter = false, hasStickyF
                 />
               )}
               {hasFooter && !isFooterHidden && (
-                <LayoutSection {...place} layoutSectionId={textOf(widgetConfig, "footerId")} />
+                <LayoutSection {...place} layoutSectionId={widgetConfig.footerId} />
               )}
             </>
           )}
         </GroupWrap>
-        {hasStickyFooter && (
-          <LayoutSection {...place} layoutSectionId={textOf(widgetConfig, "stickyFooterId")} />
-        )}
+        {hasStickyFooter && <LayoutSection {...place} layoutSectionId={widgetConfig.stickyFooterId} />}
       </PageLayoutView>
     );
   });

@@ -1,5 +1,6 @@
 import PeopleProfile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -9,7 +10,6 @@ import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { compare } from "korvessa-utilities/common/compare";
-import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SAMPLE_MEETING } from "korvessa-utilities/constants/preview-samples";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
@@ -50,7 +50,7 @@ const meetingPeople = (skipDefault: boolean) =>
   );
 
 type Sorted = MeetingPeople &
-  Readonly<{ meeting: Meeting; community: Community; widgetConfig: RecordIn<"widgetConfigs"> }>;
+  Readonly<{ meeting: Meeting; community: Community; widgetConfig: WidgetConfigOf<"People"> }>;
 
 /** By their names, or where the event wants it in the order in which they were entered. */
 const inOrder = adds("inOrder", ({ meeting, community, profiles, memberships, widgetConfig }: Sorted) => {
@@ -59,7 +59,7 @@ const inOrder = adds("inOrder", ({ meeting, community, profiles, memberships, wi
   const keyOf = ({ personId, lastName }: Profile) => (isAsEntered ? entered.get(personId) : lastName);
   return {
     profiles: profiles.toSorted((one, other) => compare(keyOf(one), keyOf(other))),
-    title: textOf(widgetConfig, "title"),
+    title: widgetConfig.title,
   };
 });
 

@@ -1,10 +1,10 @@
 import { PreviewMapWidget } from "korvessa-ui/components/widgets/preview-map/preview-map";
+import type { WidgetConfigOf } from "korvessa-ui/components/widgets/widget-frame";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { mapWithRelatedData } from "korvessa-ui/containers/helpers/maps/for-related-data";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { textOf } from "korvessa-utilities/common/operation";
 
-type Configured = Readonly<{ widgetConfig?: object | undefined }>;
+type Configured = Readonly<{ widgetConfig?: WidgetConfigOf<"PreviewMap"> | undefined }>;
 
 type Found = Configured &
   Readonly<{
@@ -14,10 +14,10 @@ type Found = Configured &
 
 /** Shows the map that the widget is set to show, at its place. Without one there is nothing. */
 export const MapOfSettings = compose(
-  adds("withMapId", ({ widgetConfig }: Configured) => ({ mapId: textOf(widgetConfig, "mapId") })),
+  adds("withMapId", ({ widgetConfig }: Configured) => ({ mapId: widgetConfig?.mapId })),
   mapWithRelatedData(),
   adds("withLocation", ({ widgetConfig, locations, mapsFeatures }: Found) => {
-    const wanted = textOf(widgetConfig, "locationId");
+    const wanted = widgetConfig?.locationId;
     return {
       location: locations.find(({ _id }) => _id === wanted),
       feature: mapsFeatures.find(({ locationId }) => locationId === wanted),

@@ -7,7 +7,7 @@ import { Surveys } from "korvessa-ui/containers/surveys/survey";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 
-type Props = WidgetViewProps &
+type Props = WidgetViewProps<"Survey"> &
   Omit<WidgetPlace, "widgetConfig"> &
   Readonly<{ contextId: string; personId?: string | null | undefined }>;
 
