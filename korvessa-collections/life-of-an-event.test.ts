@@ -155,8 +155,9 @@ test("the life of an event, step by step: what should follow has followed, and n
   expect(await changesBy(() => profiles.remove({ personId: bob, communityId }))).toEqual({
     "people-profiles": ["- Bob"],
     people: ["- Bob"],
-    "meetings-memberships": ["- Bob", "- Bob"],
-    meetings: ["Coffee: membershipsCount", "Keynote: membershipsCount"],
+    // Eve gets his seat.
+    "meetings-memberships": ["- Bob", "- Bob", "Eve: waitListedAt"],
+    meetings: ["Coffee: membershipsCount", "Keynote: membershipsCount, waitListCount"],
     // What phones have to forget: the memberships, the profile, the person.
     "offline-removedItems": ["+ Bob", "+ Bob", "+ one"],
     jobs: ["+ PRIVATE_MEETING_LEAD_STAFF_COUNTER", "+ PRIVATE_MEETING_LEAD_STAFF_COUNTER"],

@@ -5,6 +5,7 @@ import {
   setCeuCreditMark,
 } from "korvessa-collections/collections/meetings/ceu-credit-mark";
 import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
+import { fillSeats } from "korvessa-collections/collections/meetings/memberships/wait-list";
 import { createMeetingNotificationCampaign } from "korvessa-collections/collections/meetings/notification-campaign";
 import { updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
 import { remindAnew } from "korvessa-collections/collections/meetings/reminders";
@@ -40,6 +41,7 @@ const differ = (
 /** What follows when a meeting changes, in this order. */
 const CONSEQUENCES: readonly ((changed: Changed) => void)[] = [
   followPeople,
+  followSeats,
   followRequests,
   followCredits,
   followVideo,
@@ -61,6 +63,12 @@ function followPeople({ meeting, previous, peopleRoles }: Changed): void {
   if (isPeopleRoles(peopleRoles))
     updateMemberships(meetingId, { communityId, mandatory, isPrivate, _peopleRoles: peopleRoles });
   if (mandatory && !previous.mandatory) makeMandatory({ communityId, meetingId });
+}
+
+/** A larger room, or another day for what was over, has seats for those who wait. */
+function followSeats(changed: Changed): void {
+  if (differ(changed, "capacity", "enabledForWaitList", "_endsAt", "canceledAt", "removedAt"))
+    fillSeats(changed.meeting._id);
 }
 
 /** Who has asked for a private meeting may ask for another one when it does not take place. */

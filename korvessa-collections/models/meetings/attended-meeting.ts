@@ -162,9 +162,14 @@ export class AttendedMeeting extends ScheduledMeeting {
     }));
   }
 
+  /** Without end where nobody has set a capacity. `membershipsCount` holds those who wait for a seat, too. */
+  seatsLeft(): number {
+    const { capacity, membershipsCount = 0, waitListCount = 0 } = this;
+    return capacity ? Math.max(capacity - (membershipsCount - waitListCount), 0) : Infinity;
+  }
+
   isOverCapacity(): boolean {
-    const { capacity, membershipsCount = 0 } = this;
-    return Boolean(capacity) && membershipsCount >= Number(capacity);
+    return this.seatsLeft() === 0;
   }
 
   /** Who comes now has to wait until a seat is free. */

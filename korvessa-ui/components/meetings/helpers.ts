@@ -24,6 +24,7 @@ const SHOWN = [
   "mandatory",
   "capacity",
   "membershipsCount",
+  "waitListCount",
   "enabledForWaitList",
   "enabledForZEMLO",
   "enabledForVirtualVideos",

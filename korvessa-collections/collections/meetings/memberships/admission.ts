@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
+import type Label from "korvessa-collections/models/labels/label";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
@@ -19,17 +20,22 @@ export function canCreateOrThrow({ meetingId, personId }: Seat, { overCapacityCh
   if (overCapacityCheck && !meeting.enabledForWaitList && meeting.isOverCapacity())
     refuse("This meeting is filled to capacity and may not be added to your agenda.");
   if (meeting.isWaitListOnly()) return;
-  const exclusive = meeting.getLabels().filter(({ isExclusiveOnMyAgenda }) => isExclusiveOnMyAgenda);
-  if (exclusive.length === 0 || !hasSeatElsewhere(personId, meeting, exclusive)) return;
+  const exclusive = exclusiveLabelsOf(meeting);
+  if (!hasSeatElsewhere(personId, meeting, exclusive)) return;
   refuse(`You may only choose one session with the label "${exclusive.map(({ name }) => name).join(", ")}"`);
 }
 
+/** The labels of which everybody can have one session alone. */
+export const exclusiveLabelsOf = (meeting: Meeting): Label[] =>
+  meeting.getLabels().filter(({ isExclusiveOnMyAgenda }) => isExclusiveOnMyAgenda);
+
 /** Whether the person has a seat in another meeting with one of the labels, and it takes place. */
-function hasSeatElsewhere(
-  personId: string,
+export function hasSeatElsewhere(
+  personId: string | undefined,
   { _id, communityId }: Meeting,
   labels: readonly Readonly<{ _id: string }>[],
 ): boolean {
+  if (labels.length === 0) return false;
   const seats = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find(
     { personId, communityId, waitListedAt: null, meetingId: { $ne: _id } },
     { fields: { meetingId: 1 } },

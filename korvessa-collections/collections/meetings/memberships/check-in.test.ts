@@ -93,6 +93,11 @@ test("who has no seat comes in when somebody at the door decides so", () => {
   // Nobody has to decide about those who are inside.
   expect(scan(id, eve, { by: bob })).toMatchObject({ isFastScan: true });
 
+  const full = session({ capacity: 1, enabledForWaitList: true });
+  for (const personId of [ann, eve]) memberships.insert({ meetingId: full, personId, communityId });
+  scan(full, eve, { by: bob, isForceCheckIn: true });
+  expect(memberships.findOne({ meetingId: full, personId: eve })?.isWaitListed).toBe(false);
+
   // Whoever may not put the meeting on an agenda lets nobody in.
   getCollection("permissions").remove({ communityId });
   expect(() => scan(id, bob, { by: eve, isForceCheckIn: true })).toThrow("permission-denied");

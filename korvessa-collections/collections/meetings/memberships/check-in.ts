@@ -46,7 +46,12 @@ function readBadge(scan: CheckIn): CheckInResult {
   const membership = present ?? join(scan);
 
   const stamp = (name: "checkedIn" | "checkedOut"): void => {
-    const $set = { [`${name}At`]: new Date(), [`${name}ByPersonId`]: interactionProfile.personId };
+    const $set = {
+      [`${name}At`]: new Date(),
+      [`${name}ByPersonId`]: interactionProfile.personId,
+      // Whom somebody at the door lets in has a seat.
+      ...(isForceCheckIn && { _waitListNow: false }),
+    };
     memberships.update(seat, { $set });
   };
   const answer = (done: string): CheckInResult => ({

@@ -1,5 +1,4 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Document } from "korvessa-platform/documents/types";
 import {
   createMembershipChangedCampaign,
   createNotificationCampaign,
@@ -22,6 +21,7 @@ import {
   countStaffAfterwards,
   countStaffWithout,
 } from "korvessa-collections/collections/meetings/memberships/staff-counter";
+import { passSeatOn } from "korvessa-collections/collections/meetings/memberships/wait-list";
 import {
   removePanelist,
   setRegistrantsAndPanelists,
@@ -71,6 +71,8 @@ export function followChange(membership: Membership, previous: Membership): void
   const hasSeatNow = previous.isWaitListed && !membership.isWaitListed;
   if (hasOtherRoles || hasSeatNow) setRegistrantsAndPanelists(membership, hasSeatNow, previous.rolesIds);
   if (hasOtherRoles && meeting.isPrivate) membership.getProfile()?.updateCounts();
+  const waitsNow = membership.isWaitListed && !previous.isWaitListed;
+  if (hasOtherRoles || waitsNow) passSeatOn(membership);
 }
 
 /** A private meeting does not take place without whoever has asked for it; all other answers they hear of. */
@@ -99,12 +101,14 @@ export function clearUpAfter(membership: Membership): void {
 }
 
 /** What follows once memberships are gone. */
-export function followLeaving(removed: readonly Document[]): void {
+export function followLeaving(removed: readonly Membership[]): void {
   const _id = { $in: uniq(removed.map(({ meetingId }) => meetingId)) };
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS).find({ _id, isPrivate: true }).fetch();
   for (const meeting of meetings) updateLocation(meeting);
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-  for (const { meetingId, personId, communityId } of removed) {
+  for (const membership of removed) {
+    const { meetingId, personId, communityId } = membership;
+    passSeatOn(membership);
     countStaffWithout(personId, meetingId);
     if (meetings.some((meeting) => meeting._id === meetingId))
       profiles.findOne({ personId, communityId })?.updateCounts();

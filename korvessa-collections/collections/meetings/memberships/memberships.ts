@@ -123,7 +123,7 @@ class MembershipsCollection extends mix(
 
   override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     super.afterRemove(selector, options, result, context);
-    if (isServer) followLeaving(context.removedItems ?? []);
+    if (isServer) followLeaving((context.removedItems ?? []).map((each) => new Membership(each, this)));
   }
 
   /** Changes somebody's own answer: they accept, decline, call off. */

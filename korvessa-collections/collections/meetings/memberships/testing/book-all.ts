@@ -20,24 +20,37 @@ function countRefusals<Item>(items: readonly Item[], startsAt: number, book: (it
   }).length;
 }
 
-/** Puts every session on a person's agenda that has a seat left. */
-export function bookSeats(personId: string, startsAt: number): number {
+const findSessions = () =>
+  getCollection("meetings")
+    .find({ isPrivate: null }, { sort: { name: 1 } })
+    .fetch();
+
+/** Puts every session on the agendas of people, as long as it has seats or a wait list. */
+export function bookSeats(people: readonly string[], startsAt: number): number {
   const memberships = getCollection("meetings-memberships");
-  const sessions = getCollection("meetings").find({ isPrivate: null }, { sort: { name: 1 } });
-  return countRefusals(sessions.fetch(), startsAt, ({ _id: meetingId, communityId }) =>
-    // As the call of a member does it.
-    atomic(
-      () => {
-        memberships.canCreateOrThrow({ meetingId, personId });
-        memberships.upsert({ meetingId, personId }, { $set: { meetingId, personId, communityId } });
-      },
-      { mayRepeat: true },
-    ),
-  );
+  return countRefusals(findSessions(), startsAt, ({ _id: meetingId, communityId }) => {
+    for (const personId of people)
+      // As the call of a member does it.
+      atomic(
+        () => {
+          memberships.canCreateOrThrow({ meetingId, personId });
+          memberships.upsert({ meetingId, personId }, { $set: { meetingId, personId, communityId } });
+        },
+        { mayRepeat: true },
+      );
+  });
+}
+
+/** Takes every session off the agendas of people. */
+export function giveUpSeats(people: readonly string[], startsAt: number): number {
+  return countRefusals(findSessions(), startsAt, ({ _id, communityId }) => {
+    for (const personId of people)
+      getCollection("meetings-memberships").removeBy("owner", { communityId, personId, meetingIds: [_id] });
+  });
 }
 
 /** Arranges a private meeting in every room that is free, always at the same hour. */
-export function bookRooms(personId: string, startsAt: number): number {
+export function bookRooms([personId = ""]: readonly string[], startsAt: number): number {
   const rooms = getCollection("resources-locations").find({}, { sort: { name: 1 } });
   const requestor = getCollection("meetings-roles").findOne({ key: ROLES_KEYS.REQUESTOR });
   const _peopleRoles = { [personId]: { rolesIds: [requestor?._id] } };
@@ -47,4 +60,4 @@ export function bookRooms(personId: string, startsAt: number): number {
   });
 }
 
-export const bookings = { seats: bookSeats, rooms: bookRooms };
+export const bookings = { seats: bookSeats, leaving: giveUpSeats, rooms: bookRooms };
