@@ -19,6 +19,7 @@ afterAll(() => event.stop());
 
 const {
   MEETINGS,
+  ORGANIZATIONS,
   ORGANIZATIONS_MEMBERSHIPS,
   ORGANIZATIONS_PROFILES,
   ORGANIZATIONS_TALK_NOW,
@@ -69,6 +70,25 @@ test("staff add colleagues by person or address, and take them off again", async
   expect(profileOf(member)?.staffOrganizationId).toBeUndefined();
 });
 
+test("nobody takes the staff of other booths; whom the organisers place at one works there from then on", async () => {
+  const rival = event.store(ORGANIZATIONS, { accountId: event.accountId });
+  event.store(ORGANIZATIONS_PROFILES, { organizationId: rival, communityId });
+  const booths = getCollection(ORGANIZATIONS_MEMBERSHIPS);
+  booths.addMembers({ communityId, organizationId: rival, peopleIds: [otherMember.personId] });
+  const { administrator } = event.people;
+  const add = (role: Role, { personId }: Readonly<{ personId: string }>) =>
+    call(role, "organizations/profile#addMember", { organizationId, selectedPersonId: personId });
+  for (const person of [otherMember, administrator, staff])
+    expect(await add("staff", person)).toBe("not-allowed");
+  expect(people()).toEqual([staff.personId]);
+  expect([otherMember, administrator].map((one) => profileOf(one)?.staffOrganizationId)).toEqual([
+    rival,
+    undefined,
+  ]);
+  await add("administrator", otherMember);
+  expect(profileOf(otherMember)?.staffOrganizationId).toBe(organizationId);
+});
+
 test("staff say how their organisation looks, not what it has booked or whose profile it is", async () => {
   const profiles = getCollection(ORGANIZATIONS_PROFILES);
   const _id = profiles.findOne({ organizationId })?._id ?? "";
@@ -97,7 +117,8 @@ test("staff answer calls for their own booth alone", async () => {
   const profiles = getCollection(PEOPLE_PROFILES).table;
   profiles.update({ personId: otherMember.personId }, { $set: { staffOrganizationId: "anotherAnother234" } });
   expect(await toggle("member", staff)).toBe("not-allowed");
-  for (const person of [staff, otherMember]) await toggle("staff", person);
+  await toggle("staff", staff);
+  expect(await toggle("staff", otherMember)).toBe("not-allowed");
   expect(getTalkNowStaffMemberIds(organizationId)).toEqual([staff.personId]);
   expect(profileOf(otherMember)?.membership?.isTalkNowStaff).toBeUndefined();
   expect(setInBoothStaffAvailability({ communityId })).toBe(1);

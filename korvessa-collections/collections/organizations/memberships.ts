@@ -17,7 +17,7 @@ import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
-import { followStaff } from "korvessa-collections/collections/organizations/staff";
+import { followStaff, nameBooth } from "korvessa-collections/collections/organizations/staff";
 import { mix } from "korvessa-collections/helpers/mix";
 import OrganizationMembership from "korvessa-collections/models/organizations/membership";
 import { organizationsMembershipsQueryBuilders } from "korvessa-collections/query-builders/organizations/memberships/memberships";
@@ -26,6 +26,9 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { uniq } from "korvessa-vendor/lodash";
 
 type Members = Readonly<{ communityId: string; organizationId: string; peopleIds: readonly string[] }>;
+
+/** Those whom the organisers place at a booth work for it from then on, whatever other one they have helped. */
+type Placed = Members & Readonly<{ isByOrganizers?: boolean }>;
 
 /** Who stands at which company's booth. */
 class OrganizationMemberships extends mix(
@@ -46,11 +49,12 @@ class OrganizationMemberships extends mix(
   queryable2(organizationsMembershipsQueryBuilders),
 ) {
   /** Makes people staff of an organisation in a community. Who is already stays so. */
-  addMembers({ communityId, organizationId, peopleIds }: Members): void {
+  addMembers({ communityId, organizationId, peopleIds, isByOrganizers = false }: Placed): void {
     atomic(() => {
       for (const personId of uniq(peopleIds)) {
         const membership = { communityId, organizationId, personId };
         if (!this.findOne(membership)) this.insert(membership);
+        if (isByOrganizers) nameBooth({ communityId, personId }, organizationId);
       }
     });
   }

@@ -15,19 +15,20 @@ export function followStaff({ communityId, organizationId, personId }: Place): v
 }
 
 /** A profile names one booth: that of an earlier one, as long as the person is staff there. */
-function markProfile(
-  own: Readonly<{ communityId: string; personId: string }>,
-  booths: readonly string[],
-): void {
+function markProfile(own: Pick<Place, "communityId" | "personId">, booths: readonly string[]): void {
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-  const profile = profiles.findOne(own, { fields: { staffOrganizationId: 1 } });
-  if (!profile) return;
-  const { _id, staffOrganizationId: present } = profile;
-  if (present ? booths.includes(present) : booths.length === 0) return;
-  const [booth] = booths;
-  const modifier = booth ? { $set: { staffOrganizationId: booth } } : { $unset: { staffOrganizationId: "" } };
+  const present = profiles.findOne(own, { fields: { staffOrganizationId: 1 } })?.staffOrganizationId;
+  if (present ? !booths.includes(present) : booths.length > 0) nameBooth(own, booths[0]);
+}
+
+/** Says in a profile for which booth the person works: they have its rights, and those of no other. */
+export function nameBooth(own: Pick<Place, "communityId" | "personId">, booth: string | undefined): void {
   const { communityId } = own;
-  profiles.update(_id, modifier, { communityId, shouldSynchronize: () => false }, buildNoopThrow());
+  const selector = { ...own, staffOrganizationId: { $ne: booth ?? null } };
+  const modifier = booth ? { $set: { staffOrganizationId: booth } } : { $unset: { staffOrganizationId: "" } };
+  const options = { communityId, shouldSynchronize: () => false };
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+  profiles.update(selector, modifier, options, buildNoopThrow());
 }
 
 /** An organisation's own people are no leads of it, whatever they did before. */

@@ -1,4 +1,5 @@
 import { passCallsOn } from "korvessa-api/api/organizations/talk-now/routing";
+import { findProfile, isAdministrator } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
@@ -8,7 +9,8 @@ import { MethodError } from "korvessa-platform/errors";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
+import { NOT_ALLOWED_ERROR, NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
+import { difference } from "korvessa-vendor/lodash";
 
 const addSchema = schema({
   organizationId: Id,
@@ -32,6 +34,15 @@ function findPeople({ selectedPersonId, emails = [] }: Addition, accountId = "")
   return people.map(({ _id }) => _id);
 }
 
+/** Why the staff of a booth cannot make somebody a colleague; nothing when they can. */
+function findObstacle(personId: string, communityId: string, organizationId: string): string | undefined {
+  if (isAdministrator(personId, communityId)) return "Who administers the event cannot join a booth's staff.";
+  const booth = findProfile(personId, communityId)?.["staffOrganizationId"];
+  return booth && booth !== organizationId
+    ? "This person works for another booth. Only the event's organizers can move them to yours."
+    : undefined;
+}
+
 /** Makes a chosen person, or all who have registered with some addresses, staff of the organisation. */
 export const organizationsProfilesAddMember = new ValidatedMethod<Addition, void>({
   name: "organizations/profile#addMember",
@@ -41,14 +52,20 @@ export const organizationsProfilesAddMember = new ValidatedMethod<Addition, void
   mixins: [scoped],
   run(given) {
     if (this.isSimulation) return;
-    const { communityId } = participant(this);
+    const { communityId, personId: callerId } = participant(this);
     const { organizationId } = given;
     const peopleIds = findPeople(given, this.accountId);
-    getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).addMembers({
-      communityId,
-      organizationId,
-      peopleIds,
-    });
+    const isByOrganizers = isAdministrator(callerId, communityId);
+    const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
+    if (!isByOrganizers) {
+      for (const personId of peopleIds) {
+        const obstacle = findObstacle(personId, communityId, organizationId);
+        if (obstacle) throw new MethodError(NOT_ALLOWED_ERROR, obstacle);
+      }
+      if (difference(peopleIds, staff.getPeopleIds({ organizationId, communityId })).length === 0)
+        throw new MethodError(NOT_ALLOWED_ERROR, "This person is on your staff already.");
+    }
+    staff.addMembers({ communityId, organizationId, peopleIds, isByOrganizers });
   },
 });
 

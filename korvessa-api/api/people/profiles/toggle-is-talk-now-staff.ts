@@ -26,12 +26,15 @@ export const toggleIsTalkNowStaff = new ValidatedMethod<DocumentOf<typeof argume
     const { communityId, personId: callerId } = participant(this);
     const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
     const caller = profiles.findOne({ personId: callerId, communityId, removedAt: null });
-    const staffOrganizationId = caller?.staffOrganizationId;
-    if (!staffOrganizationId && !isAdministrator(callerId, communityId))
+    const ofAnyBooth = isAdministrator(callerId, communityId) && { $ne: null };
+    const staffOrganizationId = ofAnyBooth || caller?.staffOrganizationId;
+    if (!staffOrganizationId)
       throw new MethodError(NOT_ALLOWED_ERROR, "Only staff members can perform this action");
-    profiles.update(
-      { personId, communityId, staffOrganizationId: staffOrganizationId ?? { $ne: null } },
+    const changed = profiles.update(
+      { personId, communityId, staffOrganizationId },
       { $set: { "membership.isTalkNowStaff": isTalkNowStaff } },
     );
+    if (changed === 0)
+      throw new MethodError(NOT_ALLOWED_ERROR, "This person works for another booth, and takes calls there.");
   },
 });
