@@ -201,3 +201,26 @@ test("a lead gathers all contacts, and does not learn what is written about them
     },
   ]);
 });
+
+test("nobody finds out by guessing who takes part, and a booth that scans all day is not stopped", async () => {
+  event.change(C.PEOPLE_PROFILES, otherMember.profileId, { "membership.externalId": "P-1007" });
+  // Without the right to read badges there is one answer for those of members and all others.
+  for (const [role, terms] of [
+    ["member", {}],
+    ["member", { staffOrganizationId }],
+    ["staff", { meetingIdToCheckIn: meetingId }],
+  ] as const)
+    expect(await scan(role, "P-1007", terms)).toBe(await scan(role, "P-9999", terms));
+
+  const lead = { isLead: true, personId: otherMember.personId };
+  for (let badges = 0; badges < 100; badges++)
+    expect(await scan("staff", badge, { staffOrganizationId })).toMatchObject(lead);
+  const answers = new Set<unknown>();
+  for (let number = 2000; number < 2040; number++)
+    answers.add(await scan("staff", `P-${number}`, { staffOrganizationId }));
+  expect([...answers]).toEqual([
+    "Scanned data was not found in this event",
+    "Too many of these codes were unknown. Please wait for a while.",
+  ]);
+  expect(await scan("staff", "P-1007", { staffOrganizationId })).toContain("Too many");
+});

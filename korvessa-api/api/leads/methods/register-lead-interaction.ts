@@ -103,6 +103,23 @@ type Scan = Readonly<{
 
 export type ScannedLead = Readonly<{ isLead: true; _id: string; organizationId: string; personId: string }>;
 
+type Booth = Readonly<{ communityId: string; organizationId: string }>;
+
+const NO_LEADS = "This organization does not collect leads in this event";
+
+const collectsLeads = (booth: Booth): boolean =>
+  !isLeadRetrievalNotAvaiableForOrganization(
+    getCollection(COMMUNITIES).findOne(booth.communityId),
+    getCollection(ORGANIZATIONS_PROFILES).findOne(booth),
+  );
+
+/** Why somebody cannot scan badges for a booth; nothing when they can. */
+export function whyNoLeads(booth: Booth, callerPersonId: string): string | undefined {
+  if (!collectsLeads(booth)) return NO_LEADS;
+  const isStaff = isStaffOf(booth.organizationId, callerPersonId, booth.communityId);
+  return isStaff ? undefined : "Only the staff of an organization can scan badges for it";
+}
+
 /**
  * Staff scans the badge of a lead, or somebody the code of an organisation, and is its lead then. What staff has
  * written about them only staff gets.
@@ -112,18 +129,15 @@ export function registerLeadInteraction(scan: Scan): ScannedLead {
   const scannedOrganizationId = textOf(scannedData.organization, "_id");
   const organizationId = scannedOrganizationId ?? scan.organizationId ?? "";
   const place = { communityId, organizationId };
-  const community = getCollection(COMMUNITIES).findOne(communityId);
-  const organizationProfile = getCollection(ORGANIZATIONS_PROFILES).findOne(place);
-  if (isLeadRetrievalNotAvaiableForOrganization(community, organizationProfile))
-    throw new MethodError("This organization does not collect leads in this event");
   const { SCANNED, SELF_SCANNED } = LEAD_INTERACTIONS_TYPES;
   if (scannedOrganizationId) {
+    if (!collectsLeads(place)) throw new MethodError(NO_LEADS);
     const lead = { ...place, personId: callerPersonId, message };
     const { _id } = registerContact({ ...lead, type: SELF_SCANNED.value });
     return { isLead: true, _id, organizationId, personId: callerPersonId };
   }
-  if (!isStaffOf(organizationId, callerPersonId, communityId))
-    throw new MethodError("Only the staff of an organization can scan badges for it");
+  const obstacle = whyNoLeads(place, callerPersonId);
+  if (obstacle) throw new MethodError(obstacle);
   const { personId } = scan;
   const interaction = { type: SCANNED.value, interactionPersonId: callerPersonId, note };
   const lead = registerContact({ ...place, personId, ...interaction });

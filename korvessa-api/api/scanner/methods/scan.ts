@@ -2,18 +2,27 @@ import { type CheckedIn, registerCheckIn } from "korvessa-api/api/check-in/metho
 import {
   registerLeadInteraction,
   type ScannedLead,
+  whyNoLeads,
 } from "korvessa-api/api/leads/methods/register-lead-interaction";
 import { scoped } from "korvessa-api/utils/methods";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
+import { RateLimit } from "korvessa-platform/rate-limit";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { flag, id, text } from "korvessa-schema/types/optional";
 import { callOperation, textOf } from "korvessa-utilities/common/operation";
-import { getEntityDataByQrCode, type ScannedData } from "korvessa-utilities/common/scanner";
+import {
+  getEntityDataByQrCode,
+  isScannerNotAllowedForEventStaffCheckIn,
+  type ScannedData,
+} from "korvessa-utilities/common/scanner";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
+
+const { COMMUNITIES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
 const NAME = "scanner#scan";
 
@@ -48,6 +57,45 @@ function meetingOf(
   return meetingIdToCheckIn ?? (isOfPlace ? decoded : undefined);
 }
 
+const NOT_FOUND = "Scanned data was not found in this event";
+
+/**
+ * Now and then somebody wears the badge of another event. Who meets more of them guesses whom a code could stand for: a
+ * booth learns the addresses of its leads.
+ */
+const unknownCodes = new RateLimit("scan of an unknown code", 30);
+
+const isAtDoor = ({ meetingIdToCheckIn, communityIdToCheckIn }: Scan): boolean =>
+  Boolean(meetingIdToCheckIn || communityIdToCheckIn);
+
+/**
+ * Why the caller reads nobody's badge, at a door or for a booth; nothing when they do. It is the same for badges of this
+ * event and for others: who has no right to read them does not learn who takes part.
+ */
+function whyNoBadges(scan: Scan, communityId: string, personId: string): string | undefined {
+  const { staffOrganizationId: organizationId } = scan;
+  if (organizationId && !isAtDoor(scan)) return whyNoLeads({ communityId, organizationId }, personId);
+  const community = getCollection(COMMUNITIES).findOne(communityId);
+  const profile = getCollection(PEOPLE_PROFILES).findOne({ communityId, personId, removedAt: null });
+  if (!isScannerNotAllowedForEventStaffCheckIn(community, profile)) return undefined;
+  return isAtDoor(scan) ? "Only event staff can check other people in" : NOT_FOUND;
+}
+
+/** What a code stands for, as far as the caller may know. */
+function readCode(scan: Scan, decoded: string, communityId: string, callerPersonId: string): ScannedData {
+  const refusal = whyNoBadges(scan, communityId, callerPersonId);
+  const isForBooth = Boolean(scan.staffOrganizationId) && !isAtDoor(scan);
+  if (isForBooth && !unknownCodes.allows(callerPersonId))
+    throw new MethodError("Too many of these codes were unknown. Please wait for a while.");
+  const scannedData = getEntityDataByQrCode(decoded, getCollection(COMMUNITIES).findOne(communityId));
+  const { isSuccess, person } = scannedData;
+  const isForEverybody = isSuccess && (!person || textOf(person, "_id") === callerPersonId);
+  if (refusal && !isForEverybody) throw new MethodError(refusal);
+  if (isSuccess) return scannedData;
+  if (isForBooth) unknownCodes.take(callerPersonId);
+  throw new MethodError(NOT_FOUND);
+}
+
 /** Does what a scanned code stands for: leads to a survey, checks somebody in, or makes them an organisation's lead. */
 export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
   name: NAME,
@@ -61,13 +109,11 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
     if (isSimulation && isOnline({ callerName: NAME })) return null;
     const { decoded, staffOrganizationId, note, message, isForceCheckIn } = scan;
     if (!decoded) throw new MethodError("decoded needs to be informed");
-    const community = collectionHere(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
-    const scannedData = getEntityDataByQrCode(decoded, community);
-    if (!scannedData.isSuccess) {
-      // A phone has not all badges: the server will know this one when there is a connection.
-      if (isSimulation) return null;
-      throw new MethodError("Scanned data was not found in this event");
-    }
+    const scannedData = isSimulation
+      ? getEntityDataByQrCode(decoded, collectionHere(COMMUNITIES).findOne(communityId))
+      : readCode(scan, decoded, communityId, callerPersonId);
+    // A phone has not all badges: the server will know this one when there is a connection.
+    if (!scannedData.isSuccess) return null;
     const { person, organization, surveyInstance } = scannedData;
     if (surveyInstance)
       return { isSurvey: true, pathToRedirect: String(callOperation(surveyInstance, "getPath")) };
