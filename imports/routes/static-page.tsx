@@ -2,7 +2,7 @@ import { RenderHtml } from "korvessa-ui/components/shared/render-html";
 
 /** A page that is written out, in the place of widgets. */
 const StaticPage = ({ html }: Readonly<{ html: string }>) => (
-  <RenderHtml className="static-page" html={html} />
+  <RenderHtml keepsLayout className="static-page" html={html} />
 );
 
 export default StaticPage;

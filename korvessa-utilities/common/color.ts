@@ -56,6 +56,13 @@ const VISIBLE = 2;
 export const visibleShade = (color: string, ground: string): string =>
   contrastBetween(color, ground) >= VISIBLE ? color : readableShade(color, ground);
 
+/** Orange letters are still seen on white. Dark ones need more on a dark ground. */
+const SEEN = { onLight: 1.9, onDark: 3 };
+
+/** Whether a text can be read whose colour may have been chosen for another ground. */
+export const isSeenOn = (ground: string, color: string): boolean =>
+  contrastBetween(color, ground) >= (isLight(ground) ? SEEN.onLight : SEEN.onDark);
+
 /** The colour that is seen when one colour, with its alpha, lies over another. */
 export function getCombiningColor(foreground: string, background: string): string {
   const { alpha: above = 1, ...front } = parseToRgb(foreground);

@@ -44,7 +44,22 @@ test.each([
     '<p class="paragraph-node" data-subtype="normal" style="text-align:left"><a href="https://a.b" target="_blank">a</a></p>',
     '<p class="paragraph-node" data-subtype="normal" style="text-align:left"><a href="https://a.b" target="_blank">a</a></p>',
   ],
+  [
+    '<a href="//e" class="ant-modal-wrap" style="position:fixed;inset:0;z-index:9">a</a>',
+    '<a href="//e">a</a>',
+  ],
+  [
+    '<p style="COLOR: Red; background:url(//e);color:var(--ground);font-size:5000px;constructor:1">a</p>',
+    '<p style="color:Red">a</p>',
+  ],
+  ["<dialog open popover>a</dialog><label for=save>b</label>", "ab"],
+  ["<video src='//e' autoplay></video>", '<video src="//e"></video>'],
 ])("makes %j harmless", (html, clean) => expect(sanitizeHtmlFromText(html)).toBe(clean));
+
+test("the organisers' own pages keep their layout", () => {
+  const html = '<div class="grid" style="display: grid; margin: 0 -20px">a</div>';
+  expect(sanitizeHtmlFromText(html, { keepsLayout: true })).toBe(html);
+});
 
 test("links and texts can be replaced", () => {
   const html = '<p><a href="https://a.b/?x=1&amp;y=2">here</a> and there &lt;img src=x&gt;</p>';

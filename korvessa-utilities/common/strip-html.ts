@@ -5,21 +5,85 @@ import { type Config, type DOMPurify, getPurifier } from "korvessa-vendor/dompur
 /** Answers HTML that takes the place of a link or a run of text, or something false to leave it. */
 type Transform = (address: string, text: string) => string | false | null | undefined;
 
-export type SanitizeOptions = Readonly<{ transformLinks?: Transform; transformText?: Transform }>;
+export type SanitizeOptions = Readonly<{
+  transformLinks?: Transform;
+  transformText?: Transform;
+  /** For the organisers' own pages and letters, which are laid out as they please. */
+  keepsLayout?: boolean | undefined;
+}>;
 
 type Sanitizer = Pick<DOMPurify, "sanitize">;
 
-/** Rich text may look as it likes, but neither take input nor restyle the page around it. */
+/** Rich text may neither take input, open over the page, begin to play by itself, nor restyle what is around it. */
 const RULES = {
-  FORBID_TAGS: ["style", "form", "input", "button", "textarea", "select"],
+  FORBID_TAGS: ["style", "form", "input", "button", "textarea", "select", "label", "dialog"],
+  FORBID_ATTR: ["autoplay", "popover"],
   ADD_ATTR: ["target"],
 } satisfies Config;
 
+const COLOR = /^(?:#[\da-f]{3,8}|[a-z]+|(?:rgb|hsl)a?\([\d\s.,/%]+\))$/i;
+const LENGTH = /^\d{1,3}(?:\.\d+)?(?:px|pt|em|rem|%)$/;
+
+/**
+ * What a text may say of its own look, with the values that can be meant. The first ones are those that our editor
+ * writes; with the others, texts from other systems say their marks and the sizes of their pictures.
+ */
+const LOOK = new Map([
+  ["color", COLOR],
+  ["background-color", COLOR],
+  ["font-family", /^[\p{L}\p{N}\s,'"._-]+$/u],
+  ["font-size", new RegExp(`${LENGTH.source}|^(?:(?:xx?-)?(?:small|large)|medium)$`)],
+  ["text-align", /^(?:left|center|right|justify|start|end)$/],
+  ["float", /^(?:left|right)$/],
+  ["display", /^none$/],
+  ["max-width", LENGTH],
+  ["max-height", LENGTH],
+  ["background", COLOR],
+  ["width", LENGTH],
+  ["height", LENGTH],
+  ["font-weight", /^(?:normal|bold|bolder|lighter|[1-9]00)$/],
+  ["font-style", /^(?:normal|italic|oblique)$/],
+  ["text-decoration", /^(?:none|underline|line-through)$/],
+  ["vertical-align", /^(?:sub|super|top|middle|bottom|baseline)$/],
+]);
+
+/** The names of the blocks and links that our editor writes. Any other name might be one of the page's own. */
+const CLASS = /-node$|^(?:editor-link|m-soft-break|pivot)$/;
+
+const knownLook = (style: string): string =>
+  style
+    .split(";")
+    .map((declaration) => {
+      const [name = "", ...value] = declaration.split(":");
+      return [name.trim().toLowerCase(), value.join(":").trim()] as const;
+    })
+    .filter(([name, value]) => LOOK.get(name)?.test(value))
+    .map((known) => known.join(":"))
+    .join(";");
+
+const knownClasses = (names: string): string =>
+  names
+    .split(/\s+/)
+    .filter((name) => CLASS.test(name))
+    .join(" ");
+
+function keepKnown(root: Element, attribute: "class" | "style", known: (value: string) => string): void {
+  for (const element of root.querySelectorAll(`[${attribute}]`)) {
+    const kept = known(element.getAttribute(attribute) ?? "");
+    if (kept) element.setAttribute(attribute, kept);
+    else element.removeAttribute(attribute);
+  }
+}
+
 /** The cleaned HTML as a tree, in a document in which nothing runs. */
-function cleanTree(html: string, sanitizer: Sanitizer): Element {
+function cleanTree(html: string, sanitizer: Sanitizer, keepsLayout = false): Element {
   const body = sanitizer.sanitize(html, { ...RULES, RETURN_DOM: true });
   // The sanitiser answers nothing in a page that it cannot work in; unclean HTML must not get through there.
   if (!body) throw new Error("The HTML sanitiser does not work in this page");
+  if (!keepsLayout) {
+    keepKnown(body, "class", knownClasses);
+    keepKnown(body, "style", knownLook);
+  }
   return body;
 }
 
@@ -44,13 +108,13 @@ function replaceBy(node: Element | Node, html: string, document: Document): void
  */
 export function sanitizeHtmlWith(
   html: string | null | undefined,
-  { transformLinks, transformText }: SanitizeOptions,
+  { transformLinks, transformText, keepsLayout }: SanitizeOptions,
   sanitizer: Sanitizer,
 ): string {
   if (!html) return "";
-  if (!transformLinks && !transformText) return sanitizer.sanitize(html, RULES);
+  const body = cleanTree(html, sanitizer, keepsLayout);
+  if (!transformLinks && !transformText) return body.innerHTML;
 
-  const body = cleanTree(html, sanitizer);
   const document = body.ownerDocument;
   const texts = textsOf(body, document).filter((text) => !text.parentElement?.closest("a"));
   for (const link of body.querySelectorAll("a[href]")) {

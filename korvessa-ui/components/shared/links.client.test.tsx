@@ -105,33 +105,33 @@ test("an address that holds a script or a page leads nowhere", () => {
 test("links in stored text lead where the application's own do", () => {
   draw(
     <RenderHtml
-      html={`<p>text <a class="path" href="/people?a=1#b"><b>People</b></a> <a class="whole" href="${location.origin}/agenda?b=2">Agenda</a>
-        <a class="tab" href="/people" target="_blank">x</a> <a class="outside" href="https://other.example/a">x</a>
-        <a class="other-host" href="//other.example/a">x</a> <a class="mail" href="mailto:a@b.example">x</a> <a class="none">x</a></p>`}
+      html={`<p>text <a id="path" href="/people?a=1#b"><b>People</b></a> <a id="whole" href="${location.origin}/agenda?b=2">Agenda</a>
+        <a id="tab" href="/people" target="_blank">x</a> <a id="outside" href="https://other.example/a">x</a>
+        <a id="other-host" href="//other.example/a">x</a> <a id="mail" href="mailto:a@b.example">x</a> <a id="none">x</a></p>`}
     />,
   );
   expect(click("p")).toBeUndefined();
-  expect(click(".path b")).toBe("/people?a=1#b");
-  expect(click(".whole")).toBe("/agenda?b=2");
-  for (const left of [".tab", ".outside", ".other-host", ".mail", ".none"])
+  expect(click("#path b")).toBe("/people?a=1#b");
+  expect(click("#whole")).toBe("/agenda?b=2");
+  for (const left of ["#tab", "#outside", "#other-host", "#mail", "#none"])
     expect(click(left)).toBeUndefined();
-  draw(<RenderHtml disableClickHandlers html='<a class="path" href="/people">People</a>' />);
-  expect(click(".path")).toBeUndefined();
+  draw(<RenderHtml disableClickHandlers html='<a id="path" href="/people">People</a>' />);
+  expect(click("#path")).toBeUndefined();
 });
 
 test.each([
   [{}, '<p onclick="x()">a<script>x()</script></p>', "<p>a</p>"],
   [
     { shouldCleanImages: true },
-    '<p class="n">a</p><p class="i"><img src="b"></p><img src="c">',
-    '<p class="n">a</p>',
+    '<p class="a-node">a</p><p class="i"><img src="b"></p><img src="c">',
+    '<p class="a-node">a</p>',
   ],
   [{ shouldCleanImages: true }, '<img src="b">', '<img src="b">'],
   // What looks like a tag within an attribute must not become one when the picture is taken away.
   [{ shouldCleanImages: true }, '<p>a</p><img alt="><svg onload=x()>" src="b">', "<p>a</p>"],
 ])("with %o stored text is shown without what must not be there", (options, html, expected) => {
   draw(<RenderHtml {...options} as="article" html={html} />);
-  expect(page.innerHTML).toBe(`<article>${expected}</article>`);
+  expect(page.querySelector("article")?.innerHTML).toBe(expected);
 });
 
 test("a link to a video becomes its player", () => {

@@ -1,5 +1,6 @@
 import { addOnClickHandlers } from "korvessa-ui/components/shared/app-link";
 import type { AppLinkProps } from "korvessa-ui/components/shared/app-link";
+import { keepReadable } from "korvessa-ui/components/shared/keep-readable";
 import { removeImagesParagraphs } from "korvessa-ui/components/shared/editors/text-editor/utils";
 import { withBeforeNavigate } from "korvessa-ui/containers/widgets/shared/with-before-navigate";
 import { push } from "korvessa-ui/router/actions";
@@ -7,7 +8,8 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { getHtmlWithEmbedVideos } from "korvessa-utilities/common/embed-videos";
 import type { FrameOptions } from "korvessa-utilities/common/embed-videos";
 import { sanitizeHtmlFromText } from "korvessa-utilities/common/strip-html";
-import { useMemo } from "korvessa-vendor/react";
+import { clsx } from "korvessa-vendor/clsx";
+import { useImperativeHandle, useLayoutEffect, useMemo, useRef } from "korvessa-vendor/react";
 import type { ElementType, HTMLAttributes, MouseEvent, Ref } from "korvessa-vendor/react";
 
 type Content = Readonly<{
@@ -16,12 +18,20 @@ type Content = Readonly<{
   /** Shows players in the place of links to videos. */
   shouldEmbedVideos?: boolean | undefined;
   embedVideoConfig?: FrameOptions | undefined;
+  /** For the organisers' own pages and letters, which are laid out as they please. */
+  keepsLayout?: boolean | undefined;
 }>;
 
 /** A step that would leave nothing is left out. Nothing but the sanitiser's own answer, or the players', is shown. */
-function prepare({ html, shouldCleanImages, shouldEmbedVideos, embedVideoConfig }: Content): string {
+function prepare({
+  html,
+  shouldCleanImages,
+  shouldEmbedVideos,
+  embedVideoConfig,
+  keepsLayout,
+}: Content): string {
   const withoutImages = shouldCleanImages && html && sanitizeHtmlFromText(removeImagesParagraphs(html));
-  const clean = withoutImages || sanitizeHtmlFromText(html);
+  const clean = withoutImages || sanitizeHtmlFromText(html, { keepsLayout });
   return (shouldEmbedVideos && clean && getHtmlWithEmbedVideos(clean, embedVideoConfig)) || clean;
 }
 
@@ -38,14 +48,14 @@ type Props = Content &
   Omit<HTMLAttributes<HTMLElement>, "children" | "dangerouslySetInnerHTML"> &
   Readonly<{
     as?: ElementType;
-    rootRef?: Ref<HTMLElement> | undefined;
+    rootRef?: Ref<HTMLElement | null> | undefined;
     /** Leaves the links to the browser. */
     disableClickHandlers?: boolean | undefined;
     dispatch: AppDispatch;
     beforeNavigate: () => void;
   }>;
 
-/** Stored rich text. It cannot run anything, and its links lead where the application's own do. */
+/** Stored rich text. It cannot run anything, it keeps to its place, and its links lead where the application's own do. */
 export const RenderHtml = withBeforeNavigate(function RenderHtml({
   html,
   as: As = "div",
@@ -54,6 +64,8 @@ export const RenderHtml = withBeforeNavigate(function RenderHtml({
   shouldCleanImages,
   shouldEmbedVideos,
   embedVideoConfig,
+  keepsLayout = false,
+  className,
   dispatch,
   beforeNavigate,
   cordovaTarget,
@@ -62,9 +74,14 @@ export const RenderHtml = withBeforeNavigate(function RenderHtml({
   ...rest
 }: Props) {
   const shown = useMemo(
-    () => prepare({ html, shouldCleanImages, shouldEmbedVideos, embedVideoConfig }),
-    [html, shouldCleanImages, shouldEmbedVideos, embedVideoConfig],
+    () => prepare({ html, shouldCleanImages, shouldEmbedVideos, embedVideoConfig, keepsLayout }),
+    [html, shouldCleanImages, shouldEmbedVideos, embedVideoConfig, keepsLayout],
   );
+  const root = useRef<HTMLElement>(null);
+  useImperativeHandle<HTMLElement | null, HTMLElement | null>(rootRef, () => root.current);
+  useLayoutEffect(() => {
+    if (root.current && !keepsLayout) keepReadable(root.current);
+  }, [shown, keepsLayout]);
   const follow = (event: MouseEvent<HTMLElement>): void => {
     onClick?.(event);
     if (disableClickHandlers || event.defaultPrevented || !(event.target instanceof Element)) return;
@@ -85,7 +102,8 @@ export const RenderHtml = withBeforeNavigate(function RenderHtml({
     <As
       {...rest}
       {...forComponents}
-      ref={rootRef}
+      className={keepsLayout ? className : clsx("stored-text", className)}
+      ref={root}
       onClick={follow}
       dangerouslySetInnerHTML={{ __html: shown }}
     />

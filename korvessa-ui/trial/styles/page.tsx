@@ -19,16 +19,20 @@ import { withElementQueries } from "korvessa-ui/composers/with-element-queries/w
 import { withJssStyles } from "korvessa-ui/composers/with-jss-styles";
 import { withWidgetData } from "korvessa-ui/composers/with-widget-data/with-widget-data";
 import type { StyledWidgetProps } from "korvessa-ui/composers/with-widget-data/with-widget-data";
+import Text from "korvessa-ui/containers/widgets/text/text";
 import { compose } from "korvessa-ui/util/compose/composer";
 import type { StyleContext } from "korvessa-utilities/common/styles";
 import { Input, Notification, Popover, Tabs } from "korvessa-vendor/antd";
-import { createContext, useContext, useEffect } from "korvessa-vendor/react";
+import { createContext, Suspense, useContext, useEffect } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 import { flushSync } from "korvessa-vendor/react-dom";
 import { createRoot } from "korvessa-vendor/react-dom/client";
 import { Provider } from "korvessa-vendor/react-redux";
 
-/** One page with the shared sheets and a hero, or with many heroes. The address names the theme and how many. */
+/**
+ * One page with the shared sheets and a hero, or with many heroes. The address names the theme and how many. A `text` in
+ * it is shown instead, in a widget that follows the page, and in another with a `ground` of its own.
+ */
 const asked = new URLSearchParams(location.search);
 const communityId = "styledCommunity23";
 const updatedAt = new Date(1);
@@ -37,6 +41,7 @@ const many = Number(asked.get("heroes") ?? 1);
 openCache();
 const insert = (name: string, document: Readonly<{ _id: string; [field: string]: unknown }>): void =>
   getCollection(name).table.insert({ communityId, updatedAt, ...document });
+store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } });
 insert("communities", { _id: communityId, theme: asked.get("theme"), globalStyleSettingId: "all" });
 insert("styleSettings", { _id: "all", type: "Global", styles: {}, theme: {} });
 insert("widgetConfigs", { _id: "root", widgetType: "Layouts" });
@@ -62,6 +67,15 @@ for (let index = 0; index < many; index++) {
     parentId: `group${index - (index % 6)}`,
     styleSettingId: `style${index}`,
   });
+}
+const text = asked.get("text");
+if (text) void import("korvessa-styles/base/index.css");
+for (const [_id, backgroundColor] of [
+  ["plain", undefined],
+  ["onGround", asked.get("ground")],
+] as const) {
+  insert("styleSettings", { _id, type: "TextWidget", styles: { backgroundColor } });
+  insert("widgetConfigs", { _id, widgetType: "Text", parentId: "root", styleSettingId: _id, value: text });
 }
 
 const PageStyle = createContext<StyleContext | undefined>(undefined);
@@ -150,16 +164,30 @@ function Kit() {
   return context ? <Shared context={context} /> : null;
 }
 
+const Texts = () => (
+  <Suspense>
+    <button type="button">Beside the text</button>
+    <Text widgetConfigId="plain" />
+    <Text widgetConfigId="onGround" />
+  </Suspense>
+);
+
+const Heroes = () => (
+  <>
+    {Array.from({ length: many }, (_, index) => (
+      <Hero key={index} widgetConfigId={`hero${index}`} communityId={communityId} />
+    ))}
+    {many === 1 && <Kit />}
+  </>
+);
+
 const root = createRoot(document.body.appendChild(document.createElement("div")));
 const start = performance.now();
 flushSync(() =>
   root.render(
     <Provider store={store}>
       <Root widgetConfigId="root" communityId={communityId}>
-        {Array.from({ length: many }, (_, index) => (
-          <Hero key={index} widgetConfigId={`hero${index}`} communityId={communityId} />
-        ))}
-        {many === 1 && <Kit />}
+        {text ? <Texts /> : <Heroes />}
       </Root>
     </Provider>,
   ),

@@ -73,3 +73,39 @@ test("a hero gives way when its page becomes narrower", async () => {
   await page.setViewportSize({ width: 400, height: 900 });
   await vi.waitFor(async () => expect(await hero()).toEqual(["36px", "17.3333px"]));
 });
+
+const showText = async (theme: string, text: string, ground = ""): Promise<void> => {
+  await page.goto(`${served.address}/?${new URLSearchParams({ theme, text, ground })}`);
+  await page.waitForSelector(".stored-text", { timeout: 10_000 });
+};
+
+const LINK = 'href="https://elsewhere.example"';
+const DRAWING = 'x="-999" y="-999" width="3000" height="3000"';
+
+test.each([
+  ["a place of its own", `<a ${LINK} style="position:fixed;inset:0;z-index:99">Hello</a>`],
+  ["a name of the page's own", `<a ${LINK} class="ant-modal-wrap">Hello</a>`],
+  ["a drawing", `<svg width="1" height="1" overflow="visible"><a ${LINK}><rect ${DRAWING}/></a></svg>`],
+  ["an open dialog", `<dialog open><a ${LINK}><img width="1000" height="800" alt="Hello"></a></dialog>`],
+])("nobody covers the page around their text with %s", async (_, text) => {
+  await showText("BIG_BUSINESS", text);
+  await page.getByRole("button", { name: "Beside the text" }).click({ timeout: 5000 });
+});
+
+const [BLACK, GREY, WHITE] = ["rgb(0, 0, 0)", "rgb(68, 68, 68)", "rgb(255, 255, 255)"];
+
+test.each([
+  ["GREENCON", "#1d2848", [BLACK, GREY, GREY], [WHITE, WHITE, BLACK]],
+  ["BLUE_ROCK", "#ffffff", [WHITE, WHITE, BLACK], [BLACK, GREY, GREY]],
+])("%s shows colours that a text brings along where they can be read", async (theme, ground, plain, own) => {
+  const text =
+    '<i style="color:#000">Black</i> <i style="color:white">White</i> <i style="background:yellow">Marked</i>';
+  await showText(theme, text, ground);
+  const colors = (): Promise<string[][]> =>
+    page
+      .locator(".stored-text")
+      .evaluateAll((texts) =>
+        texts.map((shown) => [...shown.querySelectorAll("i")].map((part) => getComputedStyle(part).color)),
+      );
+  expect(await colors()).toEqual([plain, own]);
+});

@@ -69,7 +69,7 @@ export function CampaignPreview({
   return (
     <div className="preview_email">
       <h2 className="campaign-subject">Subject: {decode(longFormSubject ?? "")}</h2>
-      <RenderHtml html={longFormContent} />
+      <RenderHtml keepsLayout html={longFormContent} />
     </div>
   );
 }

@@ -1,5 +1,7 @@
 import { buildSystemTemplates } from "korvessa-communication/server/setup/system-templates";
+import { sanitizeHtmlFromText } from "korvessa-utilities/common/strip-html";
 import { CONTENT_LAYOUT_NAMES } from "korvessa-utilities/constants/communication/content-layout-names";
+import { parseHtml } from "korvessa-vendor/html-parser";
 import type { MarkName, RichNode, TextRun } from "korvessa-vendor/slate/nodes";
 import { expect, test } from "vitest";
 import { ensureValidFormat } from "./ensure-valid-format";
@@ -42,6 +44,11 @@ test.each(Object.entries(STORED))("%s can be opened and saved without a change",
   expect(ensureValidFormat(stored)).toBe(stored);
   expect(HTML.serialize(HTML.deserialize(stored))).toBe(stored);
 });
+
+test.each(Object.entries(STORED).filter(([, stored]) => !stored.includes("<p-")))(
+  "%s is shown as it was written",
+  (_, stored) => expect(sanitizeHtmlFromText(stored)).toBe(parseHtml(stored).body.innerHTML),
+);
 
 test("items that stand in no list get one, and another behind other text", () => {
   const item = (text: string): string => `<li class="list-item-node">${text}</li>`;
