@@ -13,7 +13,6 @@ import { ValidationError } from "korvessa-platform/errors";
 import { requireFreeSlug } from "korvessa-collections/collections/communities/slugs";
 import type Community from "korvessa-collections/models/communities/community";
 import communitySchema from "korvessa-schema/models/communities/community";
-import { sluggify } from "korvessa-schema/types/helpers/domain-slug";
 import { getCommunityDomain } from "korvessa-utilities/common/domain";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -44,10 +43,9 @@ function requireNeeded(given: Fields): void {
 }
 
 /** An event without a domain of its own is found by its slug, below this server's host. */
-function domainAfter(given: Fields, event: Community): string {
-  const { domain } = given;
-  if (domain !== null) return readFreeDomain(domain, event);
-  return getCommunityDomain(sluggify(textOf(given, "slug") ?? event.slug));
+function domainAfter({ domain }: Fields, event: Community): string | null {
+  const free = domain === null ? null : readFreeDomain(domain, event);
+  return free === getCommunityDomain(event.slug ?? "") ? null : free;
 }
 
 /** Sets fields of an event. Everything is checked before the first of them is stored. */

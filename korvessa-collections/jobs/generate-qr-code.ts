@@ -1,15 +1,12 @@
+import { QR_CODES_PATH } from "korvessa-platform/client/server-address";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
-import { settings } from "korvessa-platform/settings";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
 import { Id, schema } from "korvessa-platform/schema/schema";
-import { textOf } from "korvessa-utilities/common/operation";
 import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { toBuffer } from "korvessa-vendor/qrcode";
-
-const PATH = "/qr-codes";
 
 const qrCode = schema({
   _id: Id,
@@ -27,16 +24,14 @@ export function drawQrCode(given: object): void {
   const collection = getCollection(collectionName);
   const [document] = collection.table.find({ selector: { _id }, limit: 1 });
   if (!document) return;
-  const path = `${PATH}/${toAddress(content)}`;
-  const host = textOf(settings.public, "appHost");
-  const address = host ? new URL(path, host).href : path;
   const { communityId } = document;
-  collection.update(_id, { $set: { [field]: address } }, { noHooks: true, communityId });
+  const $set = { [field]: `${QR_CODES_PATH}/${toAddress(content)}` };
+  collection.update(_id, { $set }, { noHooks: true, communityId });
 }
 
 handleJobs(JOB_TYPES.GENERATE_QR_CODE, ({ data }) => drawQrCode(data));
 
-route("GET", `${PATH}/:code`, async ({ params, headers }, response) => {
+route("GET", `${QR_CODES_PATH}/:code`, async ({ params, headers }, response) => {
   const content = fromAddress(params["code"] ?? "");
   if (content === undefined) {
     respondText(response, 404, "There is no such code");

@@ -93,15 +93,15 @@ test("the system shows the pictures of its codes, and only to those who know the
   expect(JSON.stringify(vi.mocked(console.warn).mock.calls)).not.toContain("the-secret");
   await carryOutTwice("GENERATE_QR_CODE");
   const { qrCodeUrl = "", loginQrCode = "" } = users.findOne(userId, { fields: {} }) ?? {};
-  expect(loginQrCode).toMatch(/^https:\/\/app\.example\/qr-codes\/[\w-]+$/);
+  expect(loginQrCode).toMatch(/^\/qr-codes\/[\w-]+$/);
   expect(qrCodeUrl).not.toContain(userId);
 
   const address = await startTestWebServer();
   const ask = (path: string) => fetch(address + path);
-  const picture = await ask(new URL(loginQrCode).pathname);
+  const picture = await ask(loginQrCode);
   expect(picture.headers.get("cache-control")).toBe("no-store");
   expect(Buffer.from(await picture.arrayBuffer())).toEqual(await toBuffer(content, { scale: 8 }));
-  for (const made of ["abc", userId, encrypt(content), `${new URL(loginQrCode).pathname.slice(10, -2)}AA`])
+  for (const made of ["abc", userId, encrypt(content), `${loginQrCode.slice(10, -2)}AA`])
     expect((await ask(`/qr-codes/${made}`)).status).toBe(404);
 });
 

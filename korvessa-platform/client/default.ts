@@ -4,8 +4,8 @@ import { takeReturnedCredential } from "korvessa-platform/accounts/outside-login
 import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
 import { ServerConnection } from "korvessa-platform/client/connection";
 import type { Replicas } from "korvessa-platform/client/replica";
-import { isCordova, isServer } from "korvessa-platform/environment";
-import { setting } from "korvessa-platform/settings";
+import { serverAddress } from "korvessa-platform/client/server-address";
+import { isServer } from "korvessa-platform/environment";
 
 type Client = Readonly<{
   connection: ServerConnection;
@@ -19,12 +19,6 @@ let client: Client | undefined;
 /** Says where the documents go that the app's connection brings. Called by the browser's entry, before its first use. */
 export function receiveInto(given: Replicas): void {
   replicas = given;
-}
-
-/** Where the server is: a phone app's page comes from the phone, and its settings say it. */
-export function serverAddress(): string {
-  const address = isCordova ? setting("public.appHost") : undefined;
-  return typeof address === "string" ? address : location.origin;
 }
 
 /** The app's connection to its server. It opens when it is first asked for. */

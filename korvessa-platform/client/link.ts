@@ -1,3 +1,4 @@
+import { fromServer, toServer } from "korvessa-platform/client/server-address";
 import { readServerMessages } from "korvessa-platform/client/server-messages";
 import type { ServerMessage } from "korvessa-platform/client/server-messages";
 import { openSocket } from "korvessa-platform/client/socket";
@@ -63,7 +64,7 @@ export class Link {
 
   /** Takes a message of plain JSON values. */
   send(message: object): void {
-    this.#socket?.send(JSON.stringify(message));
+    this.#socket?.send(toServer(JSON.stringify(message)));
   }
 
   /** Tries at once instead of waiting for the next attempt; does nothing to a connection that stands. */
@@ -97,7 +98,7 @@ export class Link {
   #receive(text: string): void {
     let messages: readonly ServerMessage[];
     try {
-      messages = readServerMessages(text);
+      messages = readServerMessages(fromServer(text));
     } catch (error) {
       console.error(`${this.url} sent what cannot be read:`, error);
       this.retry();

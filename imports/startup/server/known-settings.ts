@@ -6,13 +6,25 @@ export type KnownSetting = Readonly<{
   says: string;
   /** The only texts that mean something. */
   choices?: readonly string[];
-  /** What a text must look like, with the words for whoever has written another. An empty one is none. */
+  /** What a text, or each of a list, must look like, with the words for whoever has written another. An empty one is none. */
   form?: Readonly<{ pattern: RegExp; says: string }>;
 }>;
 
 const HOST = {
   pattern: /^(https?:\/\/)?[^\s/?#@:]+(:\d+)?\/?$/i,
   says: "must be an address as in https://app.example.com",
+};
+
+const WEB_ADDRESS = { pattern: /^https?:\/\/[^\s/]/i, says: "must begin with http:// or https://" };
+
+const MAIL_ADDRESS = {
+  pattern: /^[^\s@<>]+@[^\s@<>]+$/,
+  says: "must be an e-mail address as in events@example.com",
+};
+
+const DATABASE = {
+  pattern: /^postgres(ql)?:\/\/\S+$/i,
+  says: "must be an address as in postgresql://user:password@host/name",
 };
 
 /**
@@ -28,6 +40,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   "apiKeys.microsoft.clientSecret": { type: "text", says: "The secret of that app registration." },
   "apiKeys.microsoft.redirectHost": {
     type: "text",
+    form: HOST,
     says: "Outside production: the host that the app registration knows instead of the admin site's.",
   },
   "apiKeys.salesforce.consumerSecret": {
@@ -75,10 +88,12 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   databaseReplicaUrl: {
     type: "text",
+    form: DATABASE,
     says: "The address of a standby machine of that database. Counts, exports and what may be a moment old are read there.",
   },
   databaseUrl: {
     type: "text",
+    form: DATABASE,
     says: 'The address of a PostgreSQL database that keeps the documents, so that servers on several machines can share them: "postgresql://user:password@host/name". It needs `secretsKey` too. Without it they lie in an embedded file.',
   },
   disableQrCodeGeneration: {
@@ -95,6 +110,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   frameAncestors: {
     type: "list",
+    form: { pattern: /^[\w:/.*-]+$/, says: 'must hold sites as in "https://*.example.com"' },
     says: 'Further sites that may show the app in a frame, as in "https://*.example.com".',
   },
   "hooksTimerDebugger.isEnabled": {
@@ -128,6 +144,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "mail.from": {
     type: "text",
+    form: MAIL_ADDRESS,
     says: "The address from which mails come. Without it no-reply at the app's host.",
   },
   "mail.server": {
@@ -153,7 +170,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "statistics.elasticSearchURI": {
     type: "text",
-    form: { pattern: /^https?:\/\/[^\s/]/i, says: "must begin with http:// or https://" },
+    form: WEB_ADDRESS,
     says: "The address of an Elasticsearch server that computes the figures of dashboards, as in https://name:password@search.example.com. Without it the server computes them from its store.",
   },
   stopSeconds: {
@@ -199,8 +216,8 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.appHost": {
     type: "text",
-    form: HOST,
-    says: "The address of the attendee app, as in https://app.example.com. Events have theirs below it. Set it before the first event is made: links and pictures contain it.",
+    form: { ...HOST, pattern: /^https?:\/\/[^\s/?#@:]+(:\d+)?\/?$/i },
+    says: "The address of the attendee app, as in https://app.example.com. Events have theirs below it. Without it everything leads to this machine alone.",
   },
   "public.caches": {
     type: "object",
@@ -228,10 +245,12 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.emailDefaults.from": {
     type: "text",
+    form: MAIL_ADDRESS,
     says: "The sender's address of new communities. Without it the address from which mails come.",
   },
   "public.emailDefaults.replyTo": {
     type: "text",
+    form: MAIL_ADDRESS,
     says: "Where answers to the mails of new communities go. Without it the same address.",
   },
   "public.environment": {
@@ -307,6 +326,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   "public.packages.logs.env": { type: "text", says: "The name of the logging environment." },
   "public.korvessaZoomClientURL": {
     type: "text",
+    form: WEB_ADDRESS,
     says: "The host of the video service's browser client, as in https://meet.example.com, where it has one for this installation.",
   },
   "public.secureZoomURLs": {

@@ -28,9 +28,9 @@ function findFault({ type, choices, form }: KnownSetting, value: SettingsValue):
   if (typeOf(value) !== type) return `must be a ${type}`;
   // All numbers here are amounts.
   if (typeof value === "number") return value < 0 ? "cannot be less than 0" : undefined;
-  if (typeof value !== "string" || value === "") return undefined;
-  if (choices && !choices.includes(value)) return `must be one of ${choices.join(", ")}`;
-  return form && !form.pattern.test(value) ? form.says : undefined;
+  const texts = [value].flat().filter((text): text is string => typeof text === "string" && text !== "");
+  if (choices && texts.some((text) => !choices.includes(text))) return `must be one of ${choices.join(", ")}`;
+  return form && texts.some((text) => !form.pattern.test(text)) ? form.says : undefined;
 }
 
 /** What is wrong with the settings: `refused` keeps the server from starting, `unknown` may be a slip of the pen. */
@@ -128,7 +128,7 @@ export function readSettings(
     ...given,
     public: {
       // Links that sign somebody in must not travel in the clear.
-      ...(String(shared.appHost).startsWith("https:") && { forceSSL: true }),
+      ...(/^https:/i.test(String(shared.appHost)) && { forceSSL: true }),
       ...(shared.environment === "development" && { domainStrategy: exampleHosts(shared) }),
       ...shared,
       ...Object.fromEntries(Object.entries(ROLES).map(([name, flag]) => [flag, name === role])),

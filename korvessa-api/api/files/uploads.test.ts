@@ -9,7 +9,6 @@ import { afterAll, expect, onTestFinished, test } from "vitest";
 
 const event = await TestEvent.start();
 const host = await startTestWebServer();
-Object.assign(settings.public, { appHost: host });
 afterAll(() => event.stop());
 
 const { token } = startSession(event.people.member.userId, null);
@@ -23,15 +22,16 @@ const send = (name: string, type: string, body: string, authorization = `Bearer 
 test("what a member sends is kept, and played, saved or used as a picture from its address", async () => {
   const upload = Object(await (await send("Größe 'A'.mp4", "video/mp4", "0123456789")).json());
   expect(upload).toMatchObject({ filename: "Größe 'A'.mp4", mimetype: "video/mp4", size: 10 });
-  const part = await fetch(upload.url, { headers: { Range: "bytes=2-4" } });
+  const part = await fetch(host + upload.url, { headers: { Range: "bytes=2-4" } });
   expect([part.status, await part.text()]).toEqual([206, "234"]);
   expect(part.headers.get("content-disposition")).toMatch(/^inline/);
-  const saved = await fetch(convertFilestackUrlToDownloadLink(upload));
+  const saved = await fetch(host + convertFilestackUrlToDownloadLink(upload));
   expect(saved.headers.get("content-disposition")).toBe(
     "attachment; filename*=UTF-8''Gr%C3%B6%C3%9Fe%20%27A%27.mp4",
   );
-  expect(await storeImageOnFilestack({ url: upload.url })).toEqual(upload);
-  expect(await storeImageOnFilestack({ url: `https://elsewhere.example/${upload.url}` })).toBeNull();
+  for (const url of [upload.url, `https://former.example${upload.url}`])
+    expect(await storeImageOnFilestack({ url })).toEqual(upload);
+  expect(await storeImageOnFilestack({ url: "https://elsewhere.example/uploads/a" })).toBeNull();
 });
 
 test.each([
@@ -39,7 +39,7 @@ test.each([
   ["drawing.svg", "image/svg+xml"],
 ])("%s runs nothing in the event's name", async (name, type) => {
   const { url } = Object(await (await send(name, type, "<script>steal()</script>")).json());
-  const { headers } = await fetch(url);
+  const { headers } = await fetch(host + url);
   expect(headers.get("content-disposition")).toMatch(/^attachment/);
   expect(headers.get("content-security-policy")).toContain("sandbox");
 });

@@ -154,7 +154,7 @@ class Communities extends mix(
     validateTradeShowRange(values, selector);
     if (given.$set?.["sortMeetingsInTimeBlockByTrack"]) changedIds.forEach(numberTracks);
     const modifier = super.beforeUpdate(selector, dated, options, context);
-    return withSenderName(withSlug(modifier, communities), communities);
+    return withSenderName(withSlug(modifier), communities);
   }
 
   override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {

@@ -17,7 +17,6 @@ import { communicationSetUp } from "korvessa-collections/collections/communicati
 import type Community from "korvessa-collections/models/communities/community";
 import { _console } from "korvessa-utilities/common/console";
 import { logObjectCreation } from "korvessa-utilities/common/logs/object-creation";
-import { getCommunityDomain } from "korvessa-utilities/common/domain";
 import { noReplyAddress } from "korvessa-utilities/common/no-reply";
 import { textOf } from "korvessa-utilities/common/operation";
 import { timed } from "korvessa-utilities/common/timed";
@@ -54,7 +53,7 @@ const featuresFor = (type: string): readonly string[] =>
   );
 
 /** The community with all that its maker has left open. */
-function complete(given: NewDocument): NewDocument & Readonly<{ features: unknown }> {
+function complete({ domain: _, ...given }: NewDocument): NewDocument & Readonly<{ features: unknown }> {
   const name = textOf(given, "name") ?? "";
   const slug = textOf(given, "slug") || createUniqueSlug(name);
   const type = textOf(given, "type") || COMMUNITY_TYPES.EVENT.value;
@@ -62,7 +61,6 @@ function complete(given: NewDocument): NewDocument & Readonly<{ features: unknow
     ...given,
     type,
     slug,
-    domain: getCommunityDomain(slug),
     features: given["features"] ?? featuresFor(type),
     fromName: textOf(given, "fromName") || name || "Korvessa",
     fromEmail: textOf(given, "fromEmail") || textSetting("public.emailDefaults.from") || noReplyAddress(),

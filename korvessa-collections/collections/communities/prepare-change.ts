@@ -3,23 +3,18 @@ import { MethodError } from "korvessa-platform/errors";
 import type { Document, Modifier } from "korvessa-platform/documents/types";
 import { SLUG_REFUSED } from "korvessa-collections/collections/communities/slugs";
 import { sluggify } from "korvessa-schema/types/helpers/domain-slug";
-import { getCommunityDomain } from "korvessa-utilities/common/domain";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** A slug as it can stand in an address. A domain of the platform's own that was made of the old one follows. */
-export function withSlug(modifier: Modifier, communities: readonly Document[]): Modifier {
+/** A slug as it can stand in an address. */
+export function withSlug(modifier: Modifier): Modifier {
   const operator = modifier.$set ? "$set" : "$setOnInsert";
   const values = modifier[operator];
   const given = textOf(values, "slug");
   if (!given) return modifier;
   const slug = sluggify(given);
   if (!slug) throw new MethodError(SLUG_REFUSED, `Nothing of the slug "${given}" can stand in an address`);
-  const isOwnHost = communities.some(
-    (community) => community["domain"] === getCommunityDomain(String(community["slug"])),
-  );
-  const domain = isOwnHost ? { domain: getCommunityDomain(slug) } : {};
-  return { ...modifier, [operator]: { ...domain, ...values, slug } };
+  return { ...modifier, [operator]: { ...values, slug } };
 }
 
 /** Mails that come in the name of the event go on doing so when it gets another. */

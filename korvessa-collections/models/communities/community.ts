@@ -1,5 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { FieldChoice } from "korvessa-platform/documents/types";
+import type { Document, FieldChoice } from "korvessa-platform/documents/types";
 import { isClient, isServer } from "korvessa-platform/environment";
 import type { Fields } from "korvessa-platform/ejson";
 import { settings } from "korvessa-platform/settings";
@@ -8,6 +8,7 @@ import createPermissions, {
   REMOVE_MODES,
 } from "korvessa-collections/collections/communities/data-creators/defaults/permissions/creator";
 import { RULE_SETS } from "korvessa-collections/collections/communities/data-creators/defaults/permissions/rule-sets";
+import type { Origin } from "korvessa-collections/collections/helpers/stored";
 import { mix } from "korvessa-collections/helpers/mix";
 import type Account from "korvessa-collections/models/accounts/account";
 import type { BuildMetadata } from "korvessa-collections/models/build-metadata";
@@ -23,7 +24,7 @@ import StyleSetting from "korvessa-collections/models/style-setting";
 import communitySchema from "korvessa-schema/models/communities/community";
 import type { Moment, MomentInput } from "korvessa-utilities/common/dates";
 import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
-import { getAdminCommunityDomain } from "korvessa-utilities/common/domain";
+import { getAdminCommunityDomain, getCommunityDomain } from "korvessa-utilities/common/domain";
 import { logPermissions } from "korvessa-utilities/common/logs/permissions";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -68,6 +69,15 @@ export default class Community extends mix(
   createsSearchEntries(),
   searchable(),
 ) {
+  /**
+   * A domain is stored only where somebody has chosen one. All other communities are found below the app's host,
+   * whatever that is now.
+   */
+  constructor(document: Document, origin?: Origin) {
+    super(document, origin);
+    if (this.slug) this.domain ??= getCommunityDomain(this.slug);
+  }
+
   /** As what permissions see it. */
   _roles(): string[] {
     return [TARGET_ROLES.COMMUNITY];

@@ -109,7 +109,7 @@ test("a message to a member comes by mail with their own link, which no record k
   expect(link).toContain(`/inbox/${messageId}?authToken=`);
   const log = logOf(bob.profileId);
   expect(log).toMatchObject({ emailSent: true, notificationSent: true, emailAddress: bob.address });
-  expect(log?.sentEmailContent?.content).toContain(`href="https://spring.example/inbox/${messageId}"`);
+  expect(log?.sentEmailContent?.content).toContain(`href="/inbox/${messageId}"`);
   expect(JSON.stringify([log, campaigns.findOne(id)])).not.toContain("authToken");
   expect(getCollection("notifications").findOne({ recipientPersonId: bob.personId })).toMatchObject({
     type: "message-private",

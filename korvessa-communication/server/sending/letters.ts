@@ -163,10 +163,11 @@ export class Letters {
     return this.#toContent(subject, content, this.#plainTags(reader));
   }
 
-  /** What the e-mail says, as it is kept. */
+  /** What the e-mail says, as it is kept: the app shows it, whatever its host is then. */
   longFor(reader: Reader): Content {
-    const tags = this.#plainTags(reader);
-    return this.#toContent(this.campaign.longFormContent?.subject, this.#template.body, tags, encodeLines);
+    const { subject } = this.campaign.longFormContent ?? {};
+    const sent = this.#toContent(subject, this.#template.body, this.#plainTags(reader), encodeLines);
+    return { ...sent, content: sent.content.replaceAll(`"${encode(this.community.appHost())}/`, '"/') };
   }
 
   /** The e-mail itself, with the reader's own links. */

@@ -1,7 +1,10 @@
 import { convertToJson } from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { exportPeople } from "korvessa-importer/server/exporter/export-people";
+import { PEOPLE_CUSTOM_FIELDS_MAPPER } from "korvessa-importer/server/exporter/mappers";
+import { rowReader } from "korvessa-importer/server/import/row";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { ownFiles } from "korvessa-utilities/lib/files/own-files";
 import { range } from "korvessa-vendor/lodash";
 import { expect, test } from "vitest";
 
@@ -56,4 +59,25 @@ test("an import reads the exported people cell for cell", async () => {
       'Says "hello"': person.about,
     })),
   );
+});
+
+test("a picture that this server keeps leaves with its host, and comes back without", () => {
+  const { communityId } = testEvent();
+  getCollection("communities").table.update({ _id: communityId }, { $set: { slug: "fair" } });
+  const community = getCollection("communities").findOne(communityId) ?? expect.fail();
+  const upload = {
+    userId: "ann",
+    filename: "ann.jpg",
+    mimetype: "image/jpeg",
+    size: 1,
+    createdAt: new Date(),
+  };
+  const url = `/uploads/${ownFiles.insert(upload)}`;
+  const profiles = getCollection(collectionName);
+  profiles.table.insert({ _id: "pictured", communityId, picture: { url } });
+  const profile = profiles.findOne("pictured") ?? expect.fail();
+  const Photo = PEOPLE_CUSTOM_FIELDS_MAPPER["photo"]?.(profile, community);
+  expect(Photo).toBe(community.appHost() + url);
+  const read = rowReader({ communityId, collectionName, mappings: { Photo: "photo" } });
+  expect(read({ Photo }).fields).toEqual({ photo: url });
 });

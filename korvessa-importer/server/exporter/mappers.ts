@@ -10,7 +10,8 @@ export const PEOPLE_CUSTOM_FIELDS_MAPPER: Readonly<Record<string, PeopleMapper>>
   firstName: ({ firstName }) => firstName,
   lastName: ({ lastName }) => lastName,
   email: (profile) => profile.primaryEmail(),
-  photo: ({ picture }) => picture?.url,
+  photo: ({ picture }, community) =>
+    picture?.url?.startsWith("/") ? community.appHost() + picture.url : picture?.url,
 };
 
 /** An import knows these names again. */

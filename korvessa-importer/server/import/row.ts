@@ -3,6 +3,7 @@ import type { Imported } from "korvessa-importer/server/import/context";
 import { findTargets, type Kind } from "korvessa-importer/server/import/fields";
 import type { Fields } from "korvessa-platform/ejson";
 import moment, { type Moment } from "korvessa-utilities/common/dates";
+import { findUpload } from "korvessa-utilities/lib/files/own-files";
 import { get } from "korvessa-vendor/lodash";
 
 /** A row by what it fills. What it leaves empty is absent. */
@@ -62,9 +63,13 @@ const TAG = /<\/?[a-z][^>]*>/i;
 const markupOf = (value: unknown): unknown =>
   typeof value === "string" && !TAG.test(value) ? value.trim().replaceAll(/\r?\n/g, "<br/>") : value;
 
+/** Files that this server keeps are exported with its host, and stored without. */
+const withoutHost = (value: unknown): unknown =>
+  (typeof value === "string" && findUpload(value)?.url) || value;
+
 /** What one column says of one field. What cannot be read stays as it came, so that the field can refuse it. */
 const READERS: Readonly<Partial<Record<Kind, (value: unknown) => unknown>>> = {
-  field: (value) => value,
+  field: withoutHost,
   markup: markupOf,
   flag: (value) => FLAGS.get(wordOf(value)) ?? value,
   word: wordOf,

@@ -24,15 +24,19 @@ export const ownFiles = new DocumentCollection<OwnFile>("uploads", {
 
 export const hasFileService = (): boolean => Boolean(textOf(settings.public, "filepickerKey"));
 
-export function toUpload({ _id, filename, mimetype, size }: OwnFile): Upload {
-  const path = `${UPLOADS_PATH}/${_id}`;
-  const host = textOf(settings.public, "appHost");
-  return { url: host ? new URL(path, host).href : path, filename, mimetype, size };
-}
+/** The address is a path: it holds at every host of the installation, and when it gets another one. */
+export const toUpload = ({ _id, filename, mimetype, size }: OwnFile): Upload => ({
+  url: `${UPLOADS_PATH}/${_id}`,
+  filename,
+  mimetype,
+  size,
+});
 
-/** The upload that has this address. */
-export function findUpload(url: string | undefined): Upload | undefined {
-  const file = ownFiles.findOne(url?.split("/").at(-1) ?? "");
-  const upload = file && toUpload(file);
-  return upload?.url === url ? upload : undefined;
+const UPLOAD = new RegExp(`^(?:https?://[^/\\s]+)?${UPLOADS_PATH}/([\\w-]+)$`);
+
+/** The upload that has this address, whichever host it names, if any: nobody guesses a handle. */
+export function findUpload(url = ""): Upload | undefined {
+  const [, handle] = UPLOAD.exec(url) ?? [];
+  const file = handle && ownFiles.findOne(handle);
+  return file ? toUpload(file) : undefined;
 }

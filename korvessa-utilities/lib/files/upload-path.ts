@@ -1,5 +1,5 @@
 /** Where this server takes and gives uploads, when it keeps them itself. */
-export const UPLOADS_PATH = "/uploads";
+export { UPLOADS_PATH } from "korvessa-platform/client/server-address";
 
 /** This server takes no larger file, in bytes. */
 export const LARGEST_UPLOAD = 200 * 1024 * 1024;

@@ -1,4 +1,5 @@
-import { defaultSession, serverAddress } from "korvessa-platform/client/default";
+import { defaultSession } from "korvessa-platform/client/default";
+import { fromServer, serverAddress } from "korvessa-platform/client/server-address";
 import { isFields, parse } from "korvessa-platform/ejson";
 import { type Upload, UPLOADS_PATH } from "korvessa-utilities/lib/files/upload-path";
 
@@ -29,7 +30,7 @@ export const uploadFile = (file: File, onProgress?: (part: number) => void): Pro
     request.upload.onprogress = ({ loaded, total }) => onProgress?.(total > 0 ? loaded / total : 0);
     request.onerror = () => reject(new Error("The file could not be sent. Please try again."));
     request.onload = () => {
-      const upload = request.status === 200 ? toUpload(request.responseText) : undefined;
+      const upload = request.status === 200 ? toUpload(fromServer(request.responseText)) : undefined;
       if (upload) resolve(upload);
       else reject(new Error(request.responseText.trim() || "The file could not be kept."));
     };

@@ -1,8 +1,12 @@
 import { countLabels } from "imports/startup/server/migrations/count-labels";
 import { findConversationsByRecipients } from "imports/startup/server/migrations/find-conversations-by-recipients";
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
+import { findTextsInAnyAccents } from "imports/startup/server/migrations/find-texts-in-any-accents";
+import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
+import { rememberImports } from "imports/startup/server/migrations/remember-imports";
+import { seatWhoWaits } from "imports/startup/server/migrations/seat-who-waits";
 import type { Migration } from "korvessa-platform/store/migrations";
 
 /** All changes that stored data has gone through, in the order of their numbers. A new one goes at the end. */
@@ -12,4 +16,8 @@ export const MIGRATIONS: readonly Migration[] = [
   countLabels,
   findSessionsByFields,
   findConversationsByRecipients,
+  forgetHosts,
+  findTextsInAnyAccents,
+  rememberImports,
+  seatWhoWaits,
 ];

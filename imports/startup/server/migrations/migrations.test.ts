@@ -1,8 +1,11 @@
 import "korvessa-collections/collections";
 import { findConversationsByRecipients } from "imports/startup/server/migrations/find-conversations-by-recipients";
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
+import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
+import { rememberImports } from "imports/startup/server/migrations/remember-imports";
+import { digestValues } from "korvessa-importer/server/import/last-import";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
@@ -101,4 +104,67 @@ test("stored conversations are found by the name of whom they were begun with", 
   expect(messages.find({}).documents()).toEqual([
     expect.objectContaining({ _searchCache: [{ _id, ref: "messages", value: "hello lee" }] }),
   ]);
+});
+
+test("what was stored with the host of a trial is found at any other, and a chosen domain stays", async () => {
+  const store = testStore();
+  const put = (name: string, document: Document) => store.open(name).insert(document);
+  const [trial, former] = ["http://localhost:3000", "https://app.example:8443"];
+  const event = { slug: "fair", domain: "fair.localhost", qrCodeUrl: `${trial}/qr-codes/a` };
+  put("communities", { ...event, _id: "fair" });
+  put("communities", {
+    _id: "moved",
+    slug: "moved",
+    domain: "old.app.example",
+    qrCodeUrl: `${former}/qr-codes/b`,
+  });
+  put("communities", { ...event, _id: "own", slug: "www", domain: "www.example.org" });
+  const text = `<img src="${former}/uploads/c"> <a href="${trial}/agenda">"localhost"</a>`;
+  put("widgetConfigs", { _id: "text", text, others: [{ url: "https://other.example/uploads/d" }] });
+  const link = (slug: string) => `<a href="http://${slug}.localhost:3000/inbox">`;
+  put("communication-campaignRunLogs", {
+    _id: "mail",
+    communityId: "fair",
+    text: link("fair") + link("moved"),
+  });
+  await forgetHosts.run(store);
+  await forgetHosts.run(store);
+  expect(store.open("communities").find({ selector: {} })).toEqual([
+    { _id: "fair", slug: "fair", qrCodeUrl: "/qr-codes/a" },
+    { _id: "moved", slug: "moved", qrCodeUrl: "/qr-codes/b" },
+    { _id: "own", slug: "www", domain: "www.example.org", qrCodeUrl: "/qr-codes/a" },
+  ]);
+  expect(store.open("widgetConfigs").find({ selector: {} })).toEqual([
+    {
+      _id: "text",
+      text: `<img src="/uploads/c"> <a href="${trial}/agenda">"localhost"</a>`,
+      others: [{ url: "https://other.example/uploads/d" }],
+    },
+  ]);
+  expect(store.open("communication-campaignRunLogs").find({ selector: {} })).toMatchObject([
+    { text: `<a href="/inbox">${link("moved")}` },
+  ]);
+});
+
+test("what earlier imports have brought is known, of each record what the last one said", async () => {
+  const store = testStore();
+  const [communityId, profileId, importJobId] = [randomId(), randomId(), randomId()];
+  getCollection("communities").table.insert({ _id: communityId, timeZone: "UTC" });
+  getCollection("import-jobs").table.insert({ _id: importJobId, communityId, dataModelName: "People" });
+  const fieldMappings = { mappings: { First: "firstName", Mail: "email" } };
+  for (const [year, First] of [
+    [2031, "Augusta"],
+    [2030, "Ada"],
+  ] as const) {
+    const importRunId = randomId();
+    const run = { _id: importRunId, communityId, importJobId, fieldMappings, ranAt: new Date(year, 1) };
+    getCollection("import-runs").table.insert(run);
+    const log = { importRunId, communityId, linkToEntity: profileId, errored: false, removed: false };
+    const inputRowRaw = JSON.stringify({ First, Mail: "ada@example.org" });
+    getCollection("import-run-logs").table.insert({ ...log, _id: randomId(), inputRowRaw });
+  }
+  await rememberImports.run(store);
+  const last = { fields: { firstName: "Augusta" }, labels: {}, people: {}, days: [] };
+  const known = { _id: profileId, communityId, digests: digestValues(last) };
+  expect(store.open("last-imports").find({ selector: {} })).toEqual([known]);
 });
