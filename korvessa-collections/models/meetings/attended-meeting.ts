@@ -182,6 +182,11 @@ export class AttendedMeeting extends ScheduledMeeting {
     return !this.enabledForWaitList && this.isOverCapacity();
   }
 
+  /** What a session has left behind can be for those alone who took part: then nobody joins it once it is over. */
+  isClosedToNewcomers(): boolean {
+    return Boolean(this.community()?.restrictContentAfterMeeting) && this.hasEnded();
+  }
+
   shouldShowCapacityToAttendees(): boolean {
     return Boolean(this.capacity) && !this.isPrivate;
   }

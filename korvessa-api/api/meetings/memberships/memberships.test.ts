@@ -10,7 +10,7 @@ import { valuesOf } from "korvessa-utilities/constants/table";
 const event = await TestEvent.start();
 afterAll(() => event.stop());
 
-const { MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
+const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 const { communityId, elsewhere } = event;
 const { member, otherMember } = event.people;
 
@@ -68,6 +68,23 @@ test("the last free seat goes to the first, and the second waits where there is 
   expect(again).toMatchObject({ result: { numberAffected: 1 } });
   expect(again["result"]).not.toHaveProperty("isWaitListed");
   expect(memberships().find({ meetingId: withoutList }).count()).toBe(1);
+});
+
+test("what is left for those who took part keeps its door shut once it is over, except to administrators", async () => {
+  const [over, held] = [meeting({ startsAt: new Date(2020, 1) }), meeting({ startsAt: new Date(2020, 1) })];
+  const client = await event.connect("member");
+  const administrator = await event.connect("administrator");
+  const join = "meetings/memberships#upsert";
+  await client.call(join, seat(held));
+  event.change(COMMUNITIES, communityId, { restrictContentAfterMeeting: true });
+  const refused = { error: { error: "not-allowed", details: { meetingId: over } } };
+  expect(await client.call(join, seat(over))).toMatchObject(refused);
+  expect(stored()).toEqual([[member.personId, false]]);
+  expect(await client.call(join, seat(held))).toMatchObject({ result: { numberAffected: 1 } });
+  await administrator.call(join, seat(over, otherMember));
+  event.change(COMMUNITIES, communityId, { restrictContentAfterMeeting: false });
+  await client.call(join, seat(over));
+  expect(memberships().find({ meetingId: over }).count()).toBe(2);
 });
 
 test("a member leaves meetings, and takes nobody with them", async () => {

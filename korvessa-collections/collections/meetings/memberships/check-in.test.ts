@@ -79,6 +79,18 @@ test("a member comes, gets the credits, and leaves", () => {
   expect(profileOf(ann).ceuCredits).toBe(1);
 });
 
+test("nobody checks themselves in at what is over and kept for those who took part, but they leave", () => {
+  const { communityId, ann, bob, eve } = event;
+  const id = session({ startsAt: new Date(2020, 1) });
+  scan(id, ann);
+  const restricted = { restrictContentAfterMeeting: true };
+  getCollection("communities").update(communityId, { $set: restricted }, { noHooks: true });
+  expect(() => scan(id, bob)).toThrow("This session is over. Nobody can join it any more.");
+  expect(scan(id, ann)).toMatchObject({ isFastScan: true });
+  scan(id, eve, { by: bob, isForceCheckIn: true });
+  expect(memberships.find({ meetingId: id }).map(({ personId }) => personId)).toEqual([ann, eve]);
+});
+
 test("who has no seat comes in when somebody at the door decides so", () => {
   const { communityId, ann, bob, eve, rolesIds } = event;
   const id = session({ capacity: 1, ceuCredit: 1 });

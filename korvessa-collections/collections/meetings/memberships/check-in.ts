@@ -1,7 +1,10 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
-import { canCreateOrThrow } from "korvessa-collections/collections/meetings/memberships/admission";
+import {
+  canCreateOrThrow,
+  checkIsOpen,
+} from "korvessa-collections/collections/meetings/memberships/admission";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
 import type Profile from "korvessa-collections/models/people/profile";
@@ -43,6 +46,7 @@ function readBadge(scan: CheckIn): CheckInResult {
     if (!isSelfCheckIn && (isMissingMembership || isMeetingOverCapacity))
       return { isMeetingOverCapacity, isMissingMembership };
   }
+  if (isSelfCheckIn && !present?.checkedInAt) checkIsOpen(meeting);
   const membership = present ?? join(scan);
 
   const stamp = (name: "checkedIn" | "checkedOut"): void => {

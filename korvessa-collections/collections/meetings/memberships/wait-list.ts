@@ -15,7 +15,7 @@ const { MEETINGS, MEETINGS_MEMBERSHIPS } = COLLECTIONS_NAMES;
  */
 export function fillSeats(meetingId: string, sentBackId?: string): void {
   const meeting = getCollection(MEETINGS).findOne({ _id: meetingId, canceledAt: null, removedAt: null });
-  if (!meeting?.waitListCount || meeting.hasEnded(0)) return;
+  if (!meeting?.waitListCount || meeting.hasEnded()) return;
   const seatsLeft = meeting.seatsLeft();
   if (seatsLeft === 0) return;
   const { communityId } = meeting;

@@ -14,8 +14,9 @@ openCache();
 
 const no = (): boolean => false;
 const yes = (): boolean => true;
-const free = { isOverCapacity: no };
-const full = { isOverCapacity: yes };
+const free = { isOverCapacity: no, isClosedToNewcomers: no };
+const full = { ...free, isOverCapacity: yes };
+const closed = { ...free, isClosedToNewcomers: yes };
 const attendee = { isWaitListed: false, includesAttendeeRole: yes };
 
 test.each([
@@ -23,6 +24,8 @@ test.each([
   ["a member", free, undefined, true, "Join"],
   ["a member, with a wait list", { ...full, enabledForWaitList: true }, undefined, true, "Join wait list"],
   ["a member, too late", full, undefined, true, "Full"],
+  ["a member, once it is over for others", closed, undefined, true, ""],
+  ["who took part, once it is over for others", closed, attendee, true, "Joined Leave"],
   ["who has joined", full, attendee, true, "Joined Leave"],
   ["who waits", full, { ...attendee, isWaitListed: true }, true, "On the wait list Leave"],
   ["who has to come", { ...free, mandatory: true }, attendee, true, "For everybody"],

@@ -2,7 +2,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 
 type Meeting = Pick<
   RecordIn<"meetings">,
-  "canceledAt" | "mandatory" | "isOverCapacity" | "enabledForWaitList"
+  "canceledAt" | "mandatory" | "isClosedToNewcomers" | "isOverCapacity" | "enabledForWaitList"
 >;
 type Membership = Pick<RecordIn<"meetings-memberships">, "isWaitListed" | "includesAttendeeRole">;
 
@@ -33,6 +33,7 @@ export function membershipState(
 ): MembershipState {
   if (meeting.canceledAt) return { status: { key: "canceled", text: "Canceled" } };
   if (!membership) {
+    if (meeting.isClosedToNewcomers()) return {};
     const isFull = meeting.isOverCapacity();
     if (isFull && !meeting.enabledForWaitList) return { status: { key: "full", text: "Full" } };
     if (!isLoggedIn) return { action: { text: "Sign in to join", does: "signIn" } };

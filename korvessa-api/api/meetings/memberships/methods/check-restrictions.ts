@@ -1,4 +1,7 @@
+import { checkIsOpen } from "korvessa-collections/collections/meetings/memberships/admission";
 import { isComing } from "korvessa-collections/collections/meetings/memberships/joining";
+import { findMeeting } from "korvessa-api/api/meetings/memberships/methods/meeting";
+import { isAdministrator } from "korvessa-api/utils/access/standing";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { step } from "korvessa-api/utils/methods/step";
@@ -18,8 +21,10 @@ const checkRestrictions = (): MethodMixin =>
     const meetingId = textOf(selector, "meetingId") ?? "";
     const memberships = collectionHere(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
     return atomic(() => {
-      if (!isComing(memberships.findOne({ meetingId, personId, communityId })))
+      if (!isComing(memberships.findOne({ meetingId, personId, communityId }))) {
+        if (!isAdministrator(callerId, communityId)) checkIsOpen(findMeeting(meetingId, call));
         memberships.canCreateOrThrow({ meetingId, personId });
+      }
       return next?.({ selector, changes, doc }) ?? null;
     });
   });
