@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { readAddress } from "imports/manage/administrators";
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
+import type Campaign from "korvessa-collections/models/communication/campaign";
 import type Community from "korvessa-collections/models/communities/community";
 import { hasMailServer } from "korvessa-communication/server/services/mail-service";
 import { paragraph, signInButton } from "korvessa-communication/server/setup/system-templates";
@@ -16,10 +17,17 @@ import { MODALITY } from "korvessa-utilities/constants/communication/modality";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
 import type { CommandType } from "korvessa-vendor/commander";
 import { encode } from "korvessa-vendor/html-entities";
-import { without } from "korvessa-vendor/lodash";
+import { uniq } from "korvessa-vendor/lodash";
 
-const { COMMUNICATION_CAMPAIGNS, COMMUNICATION_CONTENT_LAYOUTS, PEOPLE, PEOPLE_PROFILES, USERS } =
-  COLLECTIONS_NAMES;
+const {
+  COMMUNICATION_CAMPAIGN_RUN_LOGS,
+  COMMUNICATION_CAMPAIGN_RUNS,
+  COMMUNICATION_CAMPAIGNS,
+  COMMUNICATION_CONTENT_LAYOUTS,
+  PEOPLE,
+  PEOPLE_PROFILES,
+  USERS,
+} = COLLECTIONS_NAMES;
 
 /** The name of the campaigns by which it is known who has been invited. */
 const INVITATION = "Invitation";
@@ -30,34 +38,82 @@ const TEXT =
 
 const campaigns = () => getCollection(COMMUNICATION_CAMPAIGNS);
 
-/** The users behind the event's members, as far as a mail can reach them. */
-function findMembers(communityId: string): string[] {
+type Member = Readonly<{ userId: string; profileId: string; address: string }>;
+
+/** The event's members, as far as a mail can reach them. */
+function findMembers(communityId: string): Member[] {
   const profiles = getCollection(PEOPLE_PROFILES).table.find({
     selector: { communityId, removedAt: null },
     fields: { personId: 1 },
   });
-  const _id = { $in: profiles.map(({ personId }) => personId) };
-  const people = getCollection(PEOPLE).table.find({ selector: { _id }, fields: { userId: 1 } });
-  const users = getCollection(USERS).find(
-    { _id: { $in: people.map(({ userId }) => userId) } },
-    { fields: { emails: 1 } },
-  );
-  return users.fetch().flatMap((user) => (user.emails?.[0]?.address ? [user._id] : []));
+  const profilesIds = new Map(profiles.map(({ _id, personId }) => [personId, _id]));
+  const people = getCollection(PEOPLE).table.find({
+    selector: { _id: { $in: [...profilesIds.keys()] } },
+    fields: { userId: 1 },
+  });
+  const ofUsers = new Map(people.map(({ _id, userId }) => [userId, profilesIds.get(_id)]));
+  const users = getCollection(USERS).find({ _id: { $in: [...ofUsers.keys()] } }, { fields: { emails: 1 } });
+  return users.fetch().flatMap(({ _id: userId, emails }) => {
+    const [profileId, address] = [ofUsers.get(userId), emails?.[0]?.address];
+    return profileId && address ? { userId, profileId, address } : [];
+  });
 }
 
-/** Who has an invitation, or is about to get it. */
-const findInvited = (communityId: string): string[] =>
-  campaigns()
-    .find({
-      communityId,
-      name: INVITATION,
-      status: { $nin: [CAMPAIGN_STATUS.TEMPLATE, CAMPAIGN_STATUS.FAILED] },
-    })
-    .fetch()
-    .flatMap(({ audienceList }) => audienceList ?? []);
+/** The last invitation of each user, those that wait to be sent included. */
+function findInvitations(communityId: string): ReadonlyMap<string, Campaign> {
+  const sent = { communityId, name: INVITATION, status: { $ne: CAMPAIGN_STATUS.TEMPLATE } };
+  const all = campaigns()
+    .find(sent, { sort: { createdAt: 1 } })
+    .fetch();
+  return new Map(
+    all.flatMap((campaign) => (campaign.audienceList ?? []).map((userId) => [userId, campaign])),
+  );
+}
+
+/** What has become of each copy of invitations, by their campaign and reader. */
+function findCopies(invitations: ReadonlyMap<string, Campaign>, communityId: string) {
+  const campaignId = { $in: uniq([...invitations.values()].map(({ _id }) => _id)) };
+  const runs = getCollection(COMMUNICATION_CAMPAIGN_RUNS).find({ communityId, campaignId }).fetch();
+  const campaignsIds = new Map(runs.map((run) => [run._id, run.campaignId]));
+  const fields = {
+    profileId: 1,
+    campaignRunId: 1,
+    emailAddress: 1,
+    emailSent: 1,
+    emailFailed: 1,
+    emailFailErrors: 1,
+  } as const;
+  const copies = getCollection(COMMUNICATION_CAMPAIGN_RUN_LOGS)
+    .find({ communityId, campaignRunId: { $in: [...campaignsIds.keys()] } }, { fields })
+    .fetch();
+  return new Map(copies.map((copy) => [`${campaignsIds.get(copy.campaignRunId)} ${copy.profileId}`, copy]));
+}
+
+/** Who has no invitation yet, and whom none can reach before their address is corrected. */
+function findUninvited(communityId: string): Readonly<{ users: string[]; unreachable: string[] }> {
+  const invitations = findInvitations(communityId);
+  const copies = findCopies(invitations, communityId);
+  const users: string[] = [];
+  const unreachable: string[] = [];
+  for (const { userId, profileId, address } of findMembers(communityId)) {
+    const invitation = invitations.get(userId);
+    const copy = copies.get(`${invitation?._id} ${profileId}`);
+    const isGivenUp = invitation?.status === CAMPAIGN_STATUS.FAILED && !copy?.emailSent;
+    const hasOtherAddress = copy?.emailFailed && copy.emailAddress !== address;
+    if (!invitation || isGivenUp || hasOtherAddress) users.push(userId);
+    else if (copy?.emailFailed) unreachable.push(`  ${address}: ${copy.emailFailErrors}`);
+  }
+  return { users, unreachable };
+}
+
+const describeUnreachable = (addresses: readonly string[]): string =>
+  `These have none, since it was refused for good:
+${addresses.join("\n")}
+Correct the addresses in your list and import it again, with the ids of the people: "invite" writes to them then.
+Where an address is right, --to tries it once more.`;
 
 function findAddressed({ _id: communityId, accountId }: Community, addresses: readonly string[]): string[] {
-  const members = new Set(findMembers(communityId));
+  const members = new Set(findMembers(communityId).map(({ userId }) => userId));
   return addresses.map((address) => {
     const user = getCollection(USERS).findOneByEmail(readAddress(address), accountId);
     if (!user || !members.has(user._id)) throw new Error(`Nobody in the event has the address ${address}`);
@@ -112,14 +168,15 @@ export function invite(program: CommandType): void {
       const event = findEvent(named);
       if (!event.hasLaunched)
         throw new Error(`${named} is not open yet: open it with "update-event ${named} --launch" first.`);
-      const users = to
-        ? findAddressed(event, to)
-        : without(findMembers(event._id), ...(all ? [] : findInvited(event._id)));
+      const { users: uninvited, unreachable } = findUninvited(event._id);
+      const everybody = (): string[] => findMembers(event._id).map(({ userId }) => userId);
+      const users = to ? findAddressed(event, to) : all ? everybody() : uninvited;
       if (users.length > 0) send(event._id, letter, users);
       console.log(
         users.length > 0
           ? `${users.length} invited. The servers send the mails as long as they run.`
-          : "Everybody who has an e-mail address has an invitation already.",
+          : "Everybody whom a mail can reach has an invitation already.",
       );
+      if (unreachable.length > 0 && !to) console.log(describeUnreachable(unreachable));
     });
 }

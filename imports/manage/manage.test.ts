@@ -260,6 +260,30 @@ test("an event shows its own look, and invites each member once", async () => {
   expect(audience()).toEqual([1, members - 1, members]);
 });
 
+test("whom no invitation reaches is named, and gets one at another address", async () => {
+  const { _id: communityId, accountId } =
+    getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
+  const user = getCollection("users").findOneByEmail("lena.brandt@example.com", accountId) ?? expect.fail();
+  const personId = getCollection("people").findOne({ userId: user._id })?._id;
+  const campaigns = getCollection("communication-campaigns");
+  const invitation = { communityId, name: "Invitation", audienceList: user._id };
+  const campaignId = campaigns.findOne(invitation, { sort: { createdAt: -1 } })?._id;
+  const campaignRunId = getCollection("communication-campaignRuns").insert({ communityId, campaignId });
+  getCollection("communication-campaignRunLogs").insert({
+    communityId,
+    campaignRunId,
+    profileId: profiles.findOne({ personId, communityId })?._id,
+    emailAddress: "lena.brandt@example.com",
+    emailFailed: true,
+    emailFailErrors: "550 No such user",
+  });
+  expect(await manage("invite", "tides")).toMatch("lena.brandt@example.com: 550 No such user");
+  const emails = [{ address: "lena@example.com", verified: false }];
+  getCollection("users").update(user._id, { $set: { emails } });
+  expect(await manage("invite", "tides")).toMatch("1 invited");
+  expect(await manage("invite", "tides")).toMatch("already");
+});
+
 test("members can meet at the times that a command sets, and another one arranges it for them", async () => {
   const { _id: communityId } = getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
   const sets = getCollection("meetings-timeSlotSets");

@@ -18,6 +18,7 @@ import {
 } from "korvessa-communication/server/services/mail-service";
 import { EMAIL_BEHAVIOR } from "korvessa-communication/src/campaign-constants";
 import { setting } from "korvessa-platform/settings";
+import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { BULLETIN_ICON, MODALITY, type Modality } from "korvessa-utilities/constants/communication/modality";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
@@ -174,8 +175,10 @@ async function mail(
       progress.isAnybodyLeftForLater = true;
       return;
     }
+    const emailFailErrors = error instanceof Error ? error.message : String(error);
+    _console.error(`No mail of the campaign ${letters.campaign._id} reaches ${address}: ${emailFailErrors}`);
     copy.address = undefined;
-    copy.note({ emailFailed: true, emailFailErrors: error instanceof Error ? error.message : String(error) });
+    copy.note({ emailFailed: true, emailFailErrors });
     return;
   }
   progress.isAnybodyReached = true;

@@ -9,7 +9,7 @@ import {
 } from "korvessa-importer/server/import/meetings";
 import { newsOf, noteImport } from "korvessa-importer/server/import/last-import";
 import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
-import { findPerson, importPerson } from "korvessa-importer/server/import/people";
+import { findPerson, findRegistered, importPerson } from "korvessa-importer/server/import/people";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -51,7 +51,7 @@ const sessions: Model = {
 export const MODELS: Readonly<Record<string, Model | undefined>> = {
   [DATA_MODEL_NAMES.PEOPLE]: {
     collectionName: PEOPLE_PROFILES,
-    find: findPerson,
+    find: findRegistered,
     save: saveNews(findPerson, importPerson),
   },
   [DATA_MODEL_NAMES.AGENDA_PARENTS]: sessions,

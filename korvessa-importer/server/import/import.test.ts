@@ -4,6 +4,7 @@ import { runImport } from "korvessa-importer/server/import/run-import";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { createLoginToken, redeemLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { sortBy } from "korvessa-vendor/lodash";
@@ -237,10 +238,35 @@ test("nobody becomes another person by an import, or signs in with another addre
   expect(profile?.person()?.membership).toMatchObject({ externalId: "C-1" });
   expect(logs.find({ errored: true }).map(({ detailedError }) => detailedError)).toEqual([
     "The address ada@example.org belongs to the person with the id 7",
-    expect.stringContaining("signs in with another address than new@example.org"),
+    "An earlier row has the id 7 already, and says something else",
     '"at home" is no e-mail address',
   ]);
   expect(told).toEqual([]);
+});
+
+test("a wrong address is corrected until its owner has signed in, then only on demand, and never an administrator's", async () => {
+  const file = await startFile("People", { Id: "membership.externalId", Mail: "email" });
+  const user = () =>
+    getCollection("users").findOne(
+      profiles.findOneByExternalId("7", event.communityId)?.person()?.userId ?? "",
+    );
+  const change = (fields: Fields) =>
+    profiles.update({ ...scope, "membership.externalId": "7" }, { $set: fields }, scope);
+  const send = (address: string) => file.import(`Id,Mail\n7,${address}`);
+  await send("ada@exmaple.org");
+  const { token } = createLoginToken(user()?._id ?? "");
+  expect(await send("ada@example.org")).toMatchObject(counts({ updatedCount: 1 }));
+  expect(user()?.emails).toMatchObject([{ address: "ada@example.org" }]);
+  expect(redeemLoginToken(token, null)).toBeUndefined();
+
+  change({ "membership.firstSignedInAt": new Date() });
+  expect(await send("eve@example.org")).toMatchObject(counts({ errorCount: 1 }));
+  expect(logs.findOne({ errored: true })?.detailedError).toContain("overwriteSettings");
+  jobs.update(file.id, { $set: { overwriteSettings: { settings: { email: true } } } });
+  expect(await send("eve@example.org")).toMatchObject(counts({ updatedCount: 1 }));
+  change({ "membership.isAdmin": true });
+  expect(await send("mallory@example.org")).toMatchObject(counts({ errorCount: 1 }));
+  expect(user()?.emails).toMatchObject([{ address: "eve@example.org" }]);
 });
 
 test("who has come without an address gets it from a later import, unless it is somebody else's", async () => {

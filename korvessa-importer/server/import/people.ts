@@ -4,6 +4,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
+import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type Profile from "korvessa-collections/models/people/profile";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -24,11 +25,37 @@ export function findPerson(row: Row, { community }: ImportContext): Profile | un
   return person && profiles.findOne({ personId: person._id, ...scope });
 }
 
+/** Whom a row is about that takes people out: not who has registered anew with the same address. */
+export function findRegistered(row: Row, context: ImportContext): Profile | undefined {
+  const person = findPerson(row, context);
+  const externalId = nameIn(row, "membership.externalId");
+  const present = person?.membership.externalId;
+  return externalId && present && externalId !== present ? undefined : person;
+}
+
+/** Why the person keeps the address that they sign in with; nothing when a row may correct it. */
+function whyAddressStays({ personId }: Profile, context: ImportContext): string | undefined {
+  const memberships = getCollection(PEOPLE_PROFILES)
+    .find({ personId }, { fields: { membership: 1 } })
+    .map(({ membership }) => membership);
+  // An outside system could take over the events that they administer.
+  if (
+    memberships.some(
+      ({ isAdmin, isKorvessaAdmin, isEventStaff }) => isAdmin || isKorvessaAdmin || isEventStaff,
+    )
+  )
+    return "An import changes no address of somebody who administers events.";
+  if (context.overwrites("email") || !memberships.some(({ firstSignedInAt }) => firstSignedInAt))
+    return undefined;
+  return 'They have signed in with it. The settings { "overwriteSettings": { "E-mail": true } } of --with change it all the same.';
+}
+
 /**
- * Refuses a row by which somebody would become another person, or sign in with another address. Who has come without
- * any gets theirs: then it answers true.
+ * Refuses a row by which somebody would become another person, or sign in with another address than they do. Who has
+ * come without any, or with a wrong one, gets theirs: then it answers true.
  */
-function requireSamePerson(row: Row, profile: Profile, { community }: ImportContext): boolean {
+function requireSamePerson(row: Row, profile: Profile, context: ImportContext): boolean {
+  const { community } = context;
   const externalId = nameIn(row, "membership.externalId");
   const present = profile.membership?.externalId;
   const email = nameIn(row, "email")?.toLowerCase();
@@ -40,10 +67,11 @@ function requireSamePerson(row: Row, profile: Profile, { community }: ImportCont
   const users = getCollection(USERS);
   const user = email ? users.findOne(profile.person()?.userId) : undefined;
   if (!user || user.emails?.some(({ address }) => address === email)) return false;
-  if (user.emails?.length)
+  const reason = user.emails?.length ? whyAddressStays(profile, context) : undefined;
+  if (reason)
     throw new ImporterError(
       "Other Address",
-      `The person with the id ${present} signs in with another address than ${email}, which an import does not change`,
+      `The person with the id ${present} has another address than ${email}. ${reason}`,
     );
   if (users.findOneByEmail(email, community.accountId))
     throw new ImporterError(
@@ -51,6 +79,8 @@ function requireSamePerson(row: Row, profile: Profile, { community }: ImportCont
       `The address ${email} belongs to somebody else than the person with the id ${present}`,
     );
   users.update(user._id, { $set: { emails: [{ address: email, verified: false }] } });
+  // Links that went to the wrong address sign nobody in any more.
+  endSessions(user._id);
   updateLoginQrCodeUrl(community, user._id);
   return true;
 }
