@@ -2,9 +2,10 @@ import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { ownSecretsKey } from "imports/startup/server/secrets-key";
 import { setting } from "korvessa-platform/settings";
-import { moveStore } from "korvessa-platform/store/move";
-import { openPlace } from "korvessa-platform/store/open";
-import { openStore, storeFile } from "korvessa-platform/store/store";
+import { endLog } from "korvessa-platform/store/backup";
+import { leave, moveStore } from "korvessa-platform/store/move";
+import { openInUse, openPlace } from "korvessa-platform/store/open";
+import { storeFile } from "korvessa-platform/store/store";
 import type { CommandType } from "korvessa-vendor/commander";
 
 export function moveToPostgres(program: CommandType): void {
@@ -24,12 +25,19 @@ export function moveToPostgres(program: CommandType): void {
         throw new Error(
           `The setting secretsKey must be what stands in ${ownKey}: the stored secrets need it`,
         );
-      const from = openStore({ folder });
+      // Whoever still served would go on writing where nobody reads any more.
+      endLog(storeFile(folder));
+      const from = openInUse(folder);
       const to = await openPlace({ folder, databaseUrl });
       try {
-        // Whoever still serves would go on writing where nobody reads any more.
-        const count = from.atomic(() => moveStore(from, to, (line) => console.log(line)));
-        await to.durable();
+        // The way back: the store itself will only say where its documents are.
+        await from.backUpFirst();
+        const count = from.atomic(() => {
+          const moved = moveStore(from, to, (line) => console.log(line));
+          leave(from, databaseUrl);
+          return moved;
+        });
+        await Promise.all([to.durable(), from.durable()]);
         console.log(
           `${count} documents are now in the database too, and equal to those of ${storeFile(folder)}`,
         );

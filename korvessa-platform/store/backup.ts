@@ -105,8 +105,8 @@ function checkBackup(copy: string, backup: string): void {
   }
 }
 
-/** Brings all data into its file, if nobody uses it. */
-function endLog(file: string): void {
+/** Brings all data into its file. Refuses data that somebody uses. */
+export function endLog(file: string): void {
   const engine = new Engine(file, 0);
   try {
     // Only who is alone can end the write-ahead log; what it holds is then in the file.
@@ -115,7 +115,7 @@ function endLog(file: string): void {
     // Damaged data is what a backup is there for.
     if (isDamaged(error)) return;
     if (!isBusy(error)) throw error;
-    throw new Error(`The data in ${dirname(file)} is in use: stop the server before restoring`, {
+    throw new Error(`The data in ${dirname(file)} is in use: stop the server first`, {
       cause: error,
     });
   } finally {

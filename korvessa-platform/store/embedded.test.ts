@@ -6,6 +6,9 @@ import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { autorun, settle } from "korvessa-platform/reactivity/computation";
 import { type BackupOptions, backUp, backUpDaily, restore } from "korvessa-platform/store/backup";
 import { IN_MEMORY } from "korvessa-platform/store/engine";
+import { leave } from "korvessa-platform/store/move";
+import { openPlace } from "korvessa-platform/store/open";
+import { openStore } from "korvessa-platform/store/store";
 import { embeddedStore, testFolder } from "korvessa-platform/store/testing";
 
 test("a reading thread that fails tells whoever asked, and the next question starts another", async () => {
@@ -198,4 +201,12 @@ test("a write after the end is refused, and the process goes on", async () => {
   const table = store.open("notes");
   await store.close();
   expect(() => table.insert({ _id: "late" })).toThrow("not open");
+});
+
+test("a store that was left for a database opens no more, and says where its documents are", async () => {
+  const folder = testFolder();
+  const store = openStore({ folder });
+  leave(store, "postgresql://korvessa:secret@db.example:5433/events");
+  await store.close();
+  await expect(openPlace({ folder })).rejects.toThrow(/^(?!.*secret).*moved to db\.example:5433\/events/);
 });

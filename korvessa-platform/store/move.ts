@@ -49,6 +49,24 @@ export function requireWhole(store: SqlStore): void {
     );
 }
 
+/** Begins the mark that an embedded store keeps whose documents live in a database now. It names the place. */
+const LEFT = "moved to ";
+
+/** Has whoever opens a store later hear where its documents are. */
+export function leave(store: SqlStore, databaseUrl: string): void {
+  const { host, pathname } = new URL(databaseUrl);
+  store.setMark(`${LEFT}${host}${pathname}`, Date.now());
+}
+
+/** Refuses a store that was left: nobody would see what is written there. */
+export function requireInUse(store: SqlStore): void {
+  const [mark] = store.engine.first("SELECT name FROM marks WHERE name LIKE ?", [`${LEFT}%`]) ?? [];
+  if (mark !== undefined)
+    throw new Error(
+      `The data in "${store.folder}" has ${String(mark)}, a PostgreSQL database. SETTINGS has to name the file of settings whose databaseUrl leads there.`,
+    );
+}
+
 /**
  * Copies all documents of an embedded store into an empty one, in their order and letter by letter, and compares what
  * both hold then. The embedded one stays as it is, and nobody may write to it meanwhile. Whatever breaks this off, it
