@@ -17,6 +17,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { callMethod } from "korvessa-platform/methods/call-method";
 import type { Connection } from "korvessa-platform/methods/invocation";
 import { registerMethod } from "korvessa-platform/methods/registry";
+import { randomSecret } from "korvessa-platform/random";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 
 /** What each hash that was computed has cost. */
@@ -183,8 +184,25 @@ test("too many wrong passwords stop whoever guesses, for a while, and nobody els
   expect(guesser.userId).toBe(ada);
 });
 
+test("whoever guesses at the owner's own network address locks them out of no browser that they have used before", async () => {
+  const [browser, strangers] = [randomSecret(), randomSecret()];
+  const from = (name: string, password: string) =>
+    new Client().logIn({ ...withPassword(password), browser: name });
+  expect(await from(browser, PASSWORD)).not.toBe("login-failed");
+  await Promise.all(Array.from({ length: 10 }, () => from(strangers, "guess")));
+  expect(await from(strangers, PASSWORD)).toBe("too-many-attempts");
+  expect(await from(browser, PASSWORD)).toHaveLength(43);
+  // There, guessing ends as soon as elsewhere.
+  const guesses = await Promise.all(Array.from({ length: 12 }, () => from(browser, "guess")));
+  expect(guesses.filter((answer) => answer === "login-failed")).toHaveLength(10);
+  // Who has only the open page finds out no more by inventing browsers.
+  const { token } = createLoginToken(ada);
+  await new Client().logIn({ resume: token, browser: strangers });
+  expect(await from(strangers, "guess")).toBe("too-many-attempts");
+});
+
 test("an account that is attacked from everywhere stays open to its owner", async () => {
-  for (let i = 0; i < 100; i++) beginAttempt("ada", ada, `10.1.0.${i}`);
+  for (let i = 0; i < 100; i++) beginAttempt("ada", ada, { address: `10.1.0.${i}` });
   const owner = new Client("10.0.0.3");
   expect(await owner.logIn(withPassword("mistyped"))).toBe("login-failed");
   await owner.logIn(withPassword(PASSWORD));

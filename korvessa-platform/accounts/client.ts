@@ -6,8 +6,15 @@ import { defaultSession } from "korvessa-platform/client/default";
 
 export type UserName = string | Readonly<{ username: string }> | Readonly<{ email: string }>;
 
+/** The name by which the server knows this browser again. */
+export const thisBrowser = (): string => defaultSession().browser();
+
 export const loginWithPassword = async (user: UserName, password: string): Promise<void> =>
-  defaultSession().logIn("password", { user, password: await digest(password) });
+  defaultSession().logIn("password", {
+    user,
+    password: await digest(password),
+    browser: thisBrowser(),
+  });
 
 /** Signs in with the token of a link or a QR code. */
 export const loginWithToken = (token: string): Promise<void> =>

@@ -1,6 +1,7 @@
 import type { Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import type { Selector } from "korvessa-platform/documents/types";
+import { findKnownBrowser } from "korvessa-platform/accounts/known-browsers";
 import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
 import { MethodError } from "korvessa-platform/errors";
@@ -35,24 +36,34 @@ const count = (attempts: Table, selector: Selector): number =>
 const isKnown = (userId: string | undefined, address: string): boolean =>
   userId !== undefined && openLoginTokens().count({ selector: { userId, address }, limit: 1 }) > 0;
 
+/** Stored as a hash, since people type passwords into the field for the name. */
+const accountOf = (userIdOrName: string): string =>
+  nodeCrypto.createHash("sha256").update(userIdOrName).digest("base64url");
+
+/** Where an attempt comes from: its network address, and what its browser says of itself. */
+export type Origin = Readonly<{ address: string; browser?: unknown }>;
+
 /**
  * Counts an attempt to sign in with a password, or refuses it when too many have failed. It counts as failed
  * from the start, so that many at once are counted too; the function that is answered takes it back.
- * Names that nobody has are counted like others.
+ * Names that nobody has are counted like others. A browser that has signed in to this account before is counted by
+ * itself: strangers behind the same address cannot use up its tries.
  */
-export function beginAttempt(name: string, userId: string | undefined, address: string): () => void {
+export function beginAttempt(
+  name: string,
+  userId: string | undefined,
+  { address: network, browser }: Origin,
+): () => void {
   const attempts = openAttempts();
-  // Stored as a hash, since people type passwords into the field for the name.
-  const account = nodeCrypto
-    .createHash("sha256")
-    .update(userId ?? name)
-    .digest("base64url");
+  const account = accountOf(userId ?? name);
+  const own = findKnownBrowser(userId, browser);
+  const address = own ?? network;
   atomic(
     () => {
       const isAttack =
         count(attempts, { account }) >= ATTACK_ON_ACCOUNT ||
         count(attempts, { address }) >= ATTACK_FROM_ADDRESS;
-      const limit = isAttack && !isKnown(userId, address) ? LIMIT_UNDER_ATTACK : USUAL_LIMIT;
+      const limit = isAttack && !own && !isKnown(userId, address) ? LIMIT_UNDER_ATTACK : USUAL_LIMIT;
       if (count(attempts, { account, address }) >= limit)
         throw new MethodError(
           TOO_MANY_ATTEMPTS,
@@ -65,6 +76,11 @@ export function beginAttempt(name: string, userId: string | undefined, address: 
   );
   return () => attempts.remove({ account, address });
 }
+
+/** For who has proved in another way that the account is theirs. */
+export const forgetAttempts = (userId: string): void => {
+  openAttempts().remove({ account: accountOf(userId) });
+};
 
 function forgetOld(attempts: Table): void {
   const selector = { at: { $lt: new Date(Date.now() - COUNTED_FOR) } };

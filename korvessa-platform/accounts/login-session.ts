@@ -4,6 +4,7 @@ import type { ServerConnection } from "korvessa-platform/client/connection";
 import { isFields, parse, stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { isServersFault } from "korvessa-platform/methods/caller-error";
+import { randomSecret } from "korvessa-platform/random";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 
@@ -17,6 +18,7 @@ type StoredSession = Readonly<{ id: string; token: string }>;
 
 /** Where in the storage the session stands. */
 export const SESSION_KEY = "korvessa.session";
+const BROWSER_KEY = "korvessa.browser";
 
 /** Who is signed in on a client's connection, across reconnecting, reloading and tabs. */
 export class LoginSession {
@@ -47,6 +49,15 @@ export class LoginSession {
 
   /** For plain requests to this server, which have no connection that says who asks. Nothing for visitors. */
   token = (): string | undefined => this.#token ?? this.#read()?.token;
+
+  /** The name by which the server knows this browser again, also when its user has signed out. */
+  browser(): string {
+    const known = this.storage.getItem(BROWSER_KEY);
+    if (known) return known;
+    const name = randomSecret();
+    this.storage.setItem(BROWSER_KEY, name);
+    return name;
+  }
 
   /** Called after each sign-in; `type` is "resume" when the page has taken up a stored session. */
   onLogin(hook: LoginHook): () => void {

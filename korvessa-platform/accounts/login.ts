@@ -1,3 +1,4 @@
+import { rememberBrowser } from "korvessa-platform/accounts/known-browsers";
 import { openLoginTokens, redeemLoginToken, startSession } from "korvessa-platform/accounts/login-tokens";
 import type { LoginToken, SignedIn } from "korvessa-platform/accounts/login-tokens";
 import { isGivenPassword } from "korvessa-platform/accounts/passwords";
@@ -61,12 +62,13 @@ registerLoginHandler("resume", ({ resume }, address) => {
   return { ...found, type: found.session.token === resume ? "resume" : "token" };
 });
 
-registerLoginHandler("password", async ({ user, password }, address) => {
+registerLoginHandler("password", async ({ user, password, browser }, address) => {
   if (user === undefined || password === undefined) return undefined;
   const wanted = readUserName(user);
   if (!wanted || !isGivenPassword(password))
     throw new MethodError(LOGIN_FAILED, "The user name or the password is wrong");
-  const found = await requirePassword(findUser(wanted.selector), password, wanted.name, address);
+  const found = await requirePassword(findUser(wanted.selector), password, wanted.name, { address, browser });
+  rememberBrowser(found._id, browser);
   return { userId: found._id };
 });
 

@@ -1,4 +1,6 @@
+import { forgetBrowsers } from "korvessa-platform/accounts/known-browsers";
 import { beginAttempt } from "korvessa-platform/accounts/login-attempts";
+import type { Origin } from "korvessa-platform/accounts/login-attempts";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import { hashPassword, isGivenPassword, isPassword } from "korvessa-platform/accounts/passwords";
 import type { GivenPassword, StoredPassword } from "korvessa-platform/accounts/passwords";
@@ -57,9 +59,9 @@ export async function requirePassword(
   user: Document | undefined,
   password: GivenPassword,
   name: string,
-  address: string,
+  origin: Origin,
 ): Promise<Document> {
-  const takeBack = beginAttempt(name, user?._id, address);
+  const takeBack = beginAttempt(name, user?._id, origin);
   const isRight = await isPassword(password, storedPassword(user));
   if (isRight && user) {
     takeBack();
@@ -83,7 +85,7 @@ export async function checkPassword(
   const address = currentCaller()?.connection?.clientAddress ?? "server";
   try {
     if (!isGivenPassword(password)) throw new MethodError(LOGIN_FAILED, "This cannot be a password");
-    await requirePassword(findUser({ _id: userId }), password, userId, address);
+    await requirePassword(findUser({ _id: userId }), password, userId, { address });
     return undefined;
   } catch (error) {
     if (error instanceof MethodError) return error;
@@ -115,7 +117,9 @@ export function storePassword(
       const changes = { $set: { "services.password": password } };
       if (openUsers().update({ _id: userId }, changes).numberAffected === 0)
         throw new MethodError("not-found", "There is no such user");
-      if (endsSessions) endSessions(userId, sessionOf(currentCaller()?.connection));
+      if (!endsSessions) return;
+      endSessions(userId, sessionOf(currentCaller()?.connection));
+      forgetBrowsers(userId);
     },
     { mayRepeat: true },
   );

@@ -1,5 +1,6 @@
 import { type Callbacks, reasonOf } from "imports/ui/actions/util/callbacks";
 import { settledBy } from "imports/ui/actions/util/settle";
+import { thisBrowser } from "korvessa-platform/accounts/client";
 import { call } from "korvessa-utilities/lib/ddp/call";
 
 type Change = Readonly<{ newPassword: string; oldPassword?: string | undefined; userId: string }>;
@@ -18,7 +19,10 @@ export const userActions = {
 
   resetPassword: ({ token, password, confirmPassword }: Reset, callbacks: Callbacks) =>
     settledBy(
-      (done) => call("users.resetPassword", { token, password, confirmPassword }, done, undefined, options),
+      (done) => {
+        const chosen = { token, password, confirmPassword, browser: thisBrowser() };
+        return call("users.resetPassword", chosen, done, undefined, options);
+      },
       callbacks,
       reasonOf,
     ),

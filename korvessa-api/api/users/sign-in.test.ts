@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import "imports/api/methods";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { randomSecret } from "korvessa-platform/random";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
 
@@ -138,13 +139,26 @@ test("whoever resets their password signs out all who came before them, with tok
   const { token } = tokens.createNew({ communityId, userId });
   const link = users().createLoginToken(userId);
   const owner = await event.connect();
-  const chosen = { password: "the owner's own", confirmPassword: "the owner's own", communityId };
+  const password = "the owner's own";
+  const browser = randomSecret();
+  const chosen = { password, confirmPassword: password, communityId, browser };
+  const user = { username: "owner" };
+  event.change(USERS, userId, user);
+  const guess = async () => {
+    const guesser = await event.connect();
+    await Promise.all(Array.from({ length: 10 }, () => guesser.call("login", { user, password: "guess" })));
+  };
+  await guess();
   expect((await owner.call("users.resetPassword", { ...chosen, token }))["error"]).toBeUndefined();
   await stranger.closed;
   expect(await owner.call("users.resetPassword", { ...chosen, token: earlier.token })).toHaveProperty(
     "error",
   );
   expect(await owner.call("login", { resume: link.token })).toHaveProperty("error");
+  // Neither the guesses behind their network address before this nor those since then keep them out.
+  expect(await owner.call("login", { user, password })).toHaveProperty("result");
+  await guess();
+  expect(await owner.call("login", { user, password, browser })).toHaveProperty("result");
 });
 
 test("nobody finds out an access code by trying", async () => {
@@ -169,6 +183,9 @@ test("a password is changed by who knows it, and a first one chosen by the user 
     ...(oldPassword && { oldPassword }),
   });
   const denied = { error: { error: "not-allowed" } };
+  expect(await client.call("users.changePassword", change("a"))).toMatchObject({
+    error: { error: "validation-error" },
+  });
   expect(await administrator.call("users.changePassword", change("taken over"))).toMatchObject(denied);
   const other = await event.connect("otherMember");
   expect(await other.call("users.changePassword", change("taken over"))).toMatchObject(denied);

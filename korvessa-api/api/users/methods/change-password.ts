@@ -5,15 +5,15 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import type { Caller } from "korvessa-platform/methods/invocation";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { password } from "korvessa-schema/components/accounts/password";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 
-const password = { type: String, trim: false } as const;
-
 const argumentSchema = schema({
-  oldPassword: { ...password, optional: true },
+  // Some are older than the rule for new ones.
+  oldPassword: { type: String, trim: false, optional: true },
   newPassword: password,
   userId: String,
 }).extend(scopedSchema);

@@ -1,6 +1,8 @@
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { rememberBrowser } from "korvessa-platform/accounts/known-browsers";
+import { forgetAttempts } from "korvessa-platform/accounts/login-attempts";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -8,12 +10,14 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
 import { ResetPassword } from "korvessa-schema/components/accounts/change-password";
 import passwordResetTokenSchema from "korvessa-schema/models/users/password-reset-token";
-import type { DocumentOf } from "korvessa-platform/schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 
-const argumentSchema = ResetPassword.extend(passwordResetTokenSchema.pick("token")).extend(scopedSchema);
+const argumentSchema = ResetPassword.extend(passwordResetTokenSchema.pick("token"))
+  .extend(schema({ browser: { type: String, optional: true } }))
+  .extend(scopedSchema);
 
 type Presented = Readonly<{ token: string; communityId: string | undefined }>;
 
@@ -23,7 +27,7 @@ function requireValid(presented: Presented): Readonly<{ _id: string; userId: str
   return found;
 }
 
-async function reset(presented: Presented, password: string): Promise<void> {
+async function reset(presented: Presented, password: string, browser: string | undefined): Promise<void> {
   // Hashing takes a while: nobody gets it without a token.
   requireValid(presented);
   const hash = await hashPassword(password);
@@ -33,6 +37,9 @@ async function reset(presented: Presented, password: string): Promise<void> {
     if (tokens.markUsed(_id) !== 1) throw new MethodError(NOT_ALLOWED_ERROR, "Invalid/Expired token");
     // Whoever used the address before its owner came with this link is signed out, and so are all links.
     storePassword(userId, hash);
+    // Somebody who guesses behind the same network address must not keep them out now.
+    forgetAttempts(userId);
+    rememberBrowser(userId, browser);
     tokens.update({ userId, usedAt: null }, { $set: { usedAt: new Date() } }, { multi: true });
     const users = getCollection(COLLECTIONS_NAMES.USERS);
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(presented.communityId);
@@ -47,9 +54,9 @@ const resetPassword = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Pro
   schema: argumentSchema,
   authorizable: { loggedInOnly: false },
   mixins: [scoped],
-  run({ token, password }) {
+  run({ token, password, browser }) {
     const { communityId, isSimulation } = this;
-    return isSimulation ? undefined : reset({ token, communityId }, password);
+    return isSimulation ? undefined : reset({ token, communityId }, password, browser);
   },
 });
 
