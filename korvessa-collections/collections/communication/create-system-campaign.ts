@@ -1,6 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
 import type { Fields } from "korvessa-platform/ejson";
+import { communicationSetUp } from "korvessa-collections/collections/communication/helpers";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
@@ -31,7 +32,13 @@ export default function createSystemCampaign(message: SystemMessage): string | n
   } = message;
   const campaigns = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS);
   const selector = { communityId, isSystem: true, name, status: CAMPAIGN_STATUS.TEMPLATE };
-  const [template] = campaigns.table.find({ selector, limit: 1 });
+  const find = () => campaigns.table.find({ selector, limit: 1 })[0];
+  let template = find();
+  if (!template) {
+    // The community may be older than this kind of message.
+    communicationSetUp.get()(communityId);
+    template = find();
+  }
   if (!template) {
     _console.error(`Invalid template "${name}" passed to createSystemCampaign method.`);
     return null;

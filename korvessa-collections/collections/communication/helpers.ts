@@ -8,7 +8,7 @@ export const standardLayout = new Provided<(communityId: string) => Readonly<{ c
   "the standard layout of campaigns",
 );
 
-/** Gives a new community its layouts and system templates, as far as it lacks them. */
+/** Gives a community the layouts and system templates that it has not had yet. */
 export const communicationSetUp = new Provided<(communityId: string) => void>(
   "the first layouts and templates of campaigns",
 );

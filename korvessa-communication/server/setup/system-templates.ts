@@ -285,6 +285,8 @@ const TEMPLATES: readonly Template[] = [
   missedCall(SYSTEM_CAMPAIGNS.SEND_TALK_NOW_MISSED_CALL_NOTIFICATION, "Missed Talk Now call"),
 ];
 
+export const TEMPLATES_NAMES: readonly string[] = TEMPLATES.map(({ name }) => name);
+
 /** Markup may be written on several lines; it is kept on one. */
 export const cleanString = (text?: string | null): string => (text ?? "").replace(/[\n\t]/g, "").trim();
 

@@ -114,6 +114,9 @@ const communitySchema = schema(
     /** Who signs up has to know it. */
     signUpAccessCode: { ...text, readers: "nobody" },
     signUpCampaignTemplateId: { ...Id, optional: true, ...internal },
+    /** The system's messages for which there was a template, by name: one that is missing now was removed on purpose. */
+    systemCampaigns: { type: Array, optional: true, readers: "nobody" },
+    "systemCampaigns.$": String,
     isEmailChangeAllowed: flag,
     peopleProfileDefaults: { type: schema({ isVisible: flag }), optional: true, ...internal },
     /** Personal data in links to outside pages are encrypted under the key that those pages have too. */

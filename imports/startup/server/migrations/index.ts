@@ -6,6 +6,7 @@ import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
 import { rememberImports } from "imports/startup/server/migrations/remember-imports";
+import { rememberTemplates } from "imports/startup/server/migrations/remember-templates";
 import { seatWhoWaits } from "imports/startup/server/migrations/seat-who-waits";
 import type { Migration } from "korvessa-platform/store/migrations";
 
@@ -20,4 +21,5 @@ export const MIGRATIONS: readonly Migration[] = [
   findTextsInAnyAccents,
   rememberImports,
   seatWhoWaits,
+  rememberTemplates,
 ];
