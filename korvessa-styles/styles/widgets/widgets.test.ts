@@ -13,6 +13,11 @@ type Type = keyof typeof widgets;
 const types: Readonly<Record<Type, StyleModule>> = widgets;
 const schemas: Readonly<Record<string, Schema<object>>> = styleSettings;
 
+test("the server knows the styles of every widget type: `index.ts` lists them, the browser finds their folders", () => {
+  const styled = Object.keys(schemas).filter((type) => type !== "Global");
+  expect(Object.keys(types).toSorted()).toEqual(styled.toSorted());
+});
+
 test.each(Object.entries(types))("%s has a sheet in each theme, here and on phones", (_name, type) => {
   const warn = vi.spyOn(console, "warn").mockReturnValue();
   for (const theme of Object.values(THEMES))

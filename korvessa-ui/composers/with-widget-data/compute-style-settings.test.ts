@@ -72,6 +72,10 @@ test("the editor shows what a sheet says of a setting, then its section, the def
   };
   expect(computeJssStyles(sources, { stylesToUse: broken })).toEqual({});
   expect(String(error.mock.calls)).toContain("Error on build the styles for HeroWidget.");
+  // Nor does a page fail whose widget has no styles at all, or none for the theme.
+  const styleSettingsByType = getStyleSettingsByTypes(sources);
+  expect(computeJssStyles({ ...sources, styleSettingsByType, theme: "NONE" })).toEqual({});
+  expect(String(error.mock.calls)).toContain("No styles found for theme: NONE, type: HeroWidget");
   error.mockRestore();
 
   const preview = () => ({ "@preview": { borderWidth: "1px" }, section: {} });
@@ -82,10 +86,6 @@ test("the editor shows what a sheet says of a setting, then its section, the def
     headingFontSize: "48px",
     buttonFontSize: "14px",
   });
-  const styleSettingsByType = getStyleSettingsByTypes(sources);
-  expect(() => computeJssStyles({ ...sources, styleSettingsByType, theme: "NONE" })).toThrow(
-    "No styles found for theme: NONE, type: HeroWidget",
-  );
 });
 
 test("the server sends each sheet once, in a form that the browser reads and that cannot end its element", () => {

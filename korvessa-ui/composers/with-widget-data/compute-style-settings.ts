@@ -201,10 +201,11 @@ export function getStyleSettingsByTypes(sources: ContextSources): StyleContext {
   };
 }
 
-const globalBuilders: Readonly<Record<string, StyleBuilder>> = globalStyles;
+type Builders = Readonly<Record<string, StyleBuilder>>;
 
-function findBuilder({ type }: StyleSetting, theme: string): StyleBuilder {
-  const builders = isGlobal({ type }) ? globalBuilders : findStyleBuilders(type);
+const globalBuilders: Builders = globalStyles;
+
+function builderFor(theme: string, type: string, builders: Builders | undefined): StyleBuilder {
   if (!builders) throw new Error(`No styles found for type: ${type}`);
   const builder = builders[theme];
   if (!builder) throw new Error(`No styles found for theme: ${theme}, type: ${type}`);
@@ -224,16 +225,19 @@ export function computeJssStyles(
   { omitPreview = true, stylesToUse }: SheetOptions = {},
 ): SheetDefinition {
   const { styleSetting, widgetConfig } = sources;
-  const { widgetType = styleSetting.type } = widgetConfig ?? {};
+  const { type } = styleSetting;
+  const { widgetType = type } = widgetConfig ?? {};
   logStyleSettings(`computeJssStyles ${widgetType}`);
   const context = sources.styleSettingsByType ?? getStyleSettingsByTypes(sources);
-  const build = stylesToUse ?? findBuilder(styleSetting, sources.theme ?? context.currentTheme);
+  // Outside of the `try`: while the code of the styles is on the way, its promise is thrown.
+  const builders = isGlobal(styleSetting) ? globalBuilders : findStyleBuilders(type);
   let sheet: SheetDefinition = {};
   try {
+    const build = stylesToUse ?? builderFor(sources.theme ?? context.currentTheme, type, builders);
     sheet = onOwnGround(build(context), context);
   } catch (error) {
     // A page with one widget that has no style is better than none.
-    _console.error(`Error on build the styles for ${styleSetting.type}.`, error);
+    _console.error(`Error on build the styles for ${type}.`, error);
   }
   logStyleSettings(`computeJssStyles ${widgetType} end`);
   return omitPreview ? omit(sheet, "@preview") : sheet;
