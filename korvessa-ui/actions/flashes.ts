@@ -33,7 +33,7 @@ export type Flash = Readonly<{
   /** Text or content below the message. */
   description?: ReactNode;
   icon?: string | undefined;
-  /** Seconds on the screen; 0 until it is closed. */
+  /** Seconds on the screen: some when nothing is given, and 0 until it is closed. */
   duration?: number | undefined;
   mobileOnly?: boolean;
   closeOnClick?: boolean;
@@ -74,8 +74,8 @@ const TEST_DURATION = TEST_DELAY / 1000;
 const NO_TEXT = "An error has occurred.";
 
 /**
- * Opens a flash, and takes it off the list of open ones after a delay in milliseconds; 0 leaves it there until
- * something closes it.
+ * Opens a flash, and closes it after a delay in milliseconds; 0 leaves it open until something closes it. What is only for
+ * information goes from the screen by itself.
  */
 export const show =
   (
@@ -93,7 +93,8 @@ export const show =
   (dispatch) => {
     const flashId = id || randomId();
     const closeThis = (): void => void dispatch(close(flashId));
-    const wait = isTestEnvironment() ? TEST_DELAY : (delay ?? (type === FLASH_INFO ? 0 : FLASH_DELAY));
+    const usual = type === FLASH_INFO ? undefined : FLASH_DELAY;
+    const wait = isTestEnvironment() ? TEST_DELAY : (delay ?? usual);
     dispatch(
       open({
         message: message || type === FLASH_SUCCESS ? message : NO_TEXT,
@@ -102,7 +103,7 @@ export const show =
         mobileOnly,
         icon,
         description,
-        duration: wait / 1000,
+        duration: wait === undefined ? undefined : wait / 1000,
         onClick: () => {
           onClick?.();
           if (closeOnClick) closeThis();
@@ -113,7 +114,7 @@ export const show =
         },
       }),
     );
-    if (wait > 0) setTimeout(closeThis, wait);
+    if (wait) setTimeout(closeThis, wait);
   };
 
 /** Says that a change is saved, or that it waits for a connection. */

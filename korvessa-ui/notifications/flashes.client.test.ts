@@ -81,6 +81,17 @@ test("a flash stays listed for its time, or until something closes it", () => {
   expect(lists()).toEqual([["info"], ["short", "saved", "kept"]]);
 });
 
+test("what is for information leaves the screen by itself, unless it waits for a result", async () => {
+  const { dispatch } = openStore();
+  dispatch(show("You are on the wait list", FLASH_INFO, "info"));
+  dispatch(show("Your export is being generated", FLASH_INFO, "export", false, 0));
+  await vi.waitFor(() => expect(notices().join()).toContain("wait list"));
+  vi.advanceTimersByTime(10_000);
+  await vi.waitFor(() => expect(notices().join()).not.toContain("wait list"));
+  expect(notices().join()).toContain("being generated");
+  dispatch(close("export"));
+});
+
 test("a flash is listed once, and can be tied to a job before it opens", () => {
   const { dispatch, lists } = openStore();
   dispatch(job("export", "job1"));

@@ -39,7 +39,7 @@ export function callExport({
   const { selected, excluded } = selectionMeta;
   const notificationId = randomId();
   const waiting = "Your export is being generated now and will be available shortly.";
-  dispatch(show(waiting, FLASH_INFO, notificationId, false, null, SPINNER));
+  dispatch(show(waiting, FLASH_INFO, notificationId, false, 0, SPINNER));
   const request = omitNullAndUndefinedValues({
     exportType,
     selected,
