@@ -1,4 +1,5 @@
 import { defineConfig } from "vitest/config";
+import type { Plugin } from "vitest/config";
 
 const resolve = { tsconfigPaths: true };
 /** Limits of time end what hangs. They judge no speed: other work on the machine may slow a test down many times. */
@@ -22,11 +23,18 @@ const ON_POSTGRES = [
   "korvessa-collections/collections/meetings/memberships/last-seat.test.ts",
 ];
 
+/** What a module finds by `import.meta.glob` changes without it: such a module is read anew each time. */
+const globsAnew: Plugin = {
+  name: "globs-anew",
+  configureVitest: ({ experimental_defineCacheKeyGenerator: defineKey }) =>
+    defineKey(({ sourceCode }) => (sourceCode.includes("import.meta.glob") ? false : undefined)),
+};
+
 /** What a test's project has defined. The name keeps what one side has read of a module apart from the other's. */
 const side = (name: "server" | "client") => ({
   resolve,
   define: { KORVESSA_SIDE: JSON.stringify(name) },
-  plugins: [{ name: `side-${name}` }],
+  plugins: [{ name: `side-${name}` }, globsAnew],
 });
 
 /**
