@@ -4,6 +4,7 @@ import "korvessa-communication/server/ask-organisers";
 import "korvessa-communication/server/campaign-images";
 import "korvessa-communication/server/get-device-info";
 import "korvessa-communication/server/run-scheduler";
+import "korvessa-communication/server/sending/address-notice";
 import "korvessa-communication/server/sending/execute-campaign";
 import { oneSignal } from "korvessa-communication/server/services/onesignal";
 import { usePushService } from "korvessa-communication/server/services/push-service";

@@ -11,6 +11,8 @@ export type LoginTokenOptions = Readonly<{
   /** In milliseconds. */
   expiresIn?: number | undefined;
   isSingleUse?: boolean | undefined;
+  /** The token signs in for this alone. */
+  realm?: string | undefined;
 }>;
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -57,10 +59,10 @@ function store(userId: string, expiresIn: number, fields: Selector): LoginToken 
  */
 export function createLoginToken(
   userId: string,
-  { expiresIn = TOKEN_LIFETIME, isSingleUse = false }: LoginTokenOptions = {},
+  { expiresIn = TOKEN_LIFETIME, isSingleUse = false, ...wanted }: LoginTokenOptions = {},
 ): LoginToken {
   const caller = currentCaller();
-  const realm = caller?.userId === userId ? caller.realm : undefined;
+  const realm = (caller?.userId === userId ? caller.realm : undefined) ?? wanted.realm;
   return store(userId, expiresIn, { isSession: false, isSingleUse, ...(realm !== undefined && { realm }) });
 }
 

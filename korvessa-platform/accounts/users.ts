@@ -51,6 +51,9 @@ const storedPassword = (user: Document | undefined): StoredPassword | undefined 
   return isFields(password) && typeof password["hash"] === "string" ? { hash: password["hash"] } : undefined;
 };
 
+export const hasPassword = (userId: string): boolean =>
+  storedPassword(findUser({ _id: userId })) !== undefined;
+
 /**
  * Throws unless this is the user's password. Nobody can tell from the answer or its time whether the user
  * exists, or has a password at all.

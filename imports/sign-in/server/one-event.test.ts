@@ -1,15 +1,19 @@
 import "imports/api/methods";
 import "imports/sign-in/server/jwt";
 import "korvessa-api/publications";
+import "korvessa-communication/server/sending/address-notice";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { askedSignInLink, personalLink } from "korvessa-communication/server/sending/personal-links";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { AUTH_LINK_TARGETS } from "korvessa-utilities/constants/communication/auth-link-targets";
 import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 import { afterAll, beforeEach, expect, test } from "vitest";
 
-const { COMMUNITIES, NOTIFICATIONS, PEOPLE_PROFILES, USERS, WANT_TO_MEET } = COLLECTIONS_NAMES;
+const { ACCOUNTS, COMMUNITIES, NOTIFICATIONS, PEOPLE_PROFILES, USERS, WANT_TO_MEET } = COLLECTIONS_NAMES;
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -70,6 +74,30 @@ test("an event's own sign-in holds there alone, also where it is taken up again 
     expect(await reach(client, here)).toEqual([[wishes.here], undefined]);
     expect(await reach(client, sister)).toEqual(SHUT);
   }
+});
+
+const tokenIn = (link: string): string | null => new URL(link).searchParams.get("authToken");
+
+test("the link in a notice opens its event alone, one that was asked for the whole account", async () => {
+  const community = getCollection(COMMUNITIES).findOne(here);
+  if (!community) throw new Error("There is no event");
+  const addressee = { userId, community };
+  const holder = await signIn(byToken(tokenIn(personalLink(addressee, { kind: "signIn", path: "/inbox" }))));
+  expect(await reach(holder, here)).toEqual([[wishes.here], undefined]);
+  expect(await reach(holder, sister)).toEqual(SHUT);
+  const owner = await signIn(byToken(tokenIn(askedSignInLink(addressee, AUTH_LINK_TARGETS.APP_HOST))));
+  expect(await reach(owner, sister)).toEqual([[wishes.sister], undefined]);
+});
+
+test("a link signs in once where the account wants it so", async () => {
+  const { token } = getCollection(USERS).createLoginToken(userId);
+  await signIn(byToken(token));
+  await signIn(byToken(token));
+  getCollection(ACCOUNTS).table.insert({ _id: accountId, disallowAuthTokenReuse: true });
+  const { token: once } = getCollection(USERS).createLoginToken(userId);
+  await signIn(byToken(once));
+  expect(await byToken(once)(await event.connect())).toMatchObject({ error: { error: "login-expired" } });
+  getCollection(ACCOUNTS).table.remove({ _id: accountId });
 });
 
 test("a sign-in of one's own leads on to the account's other events; an event's own asks for another there", async () => {

@@ -24,6 +24,8 @@ globalThis.korvessaSettings = {
 };
 
 await import("imports/api/methods");
+await import("korvessa-communication/server/sending/address-notice");
+const { setPassword } = await import("korvessa-platform/accounts/users");
 const { TestEvent } = await import("korvessa-api/utils/testing/event");
 const { getCollection } = await import("korvessa-platform/collection/registry");
 const { randomId } = await import("korvessa-platform/random");
@@ -175,6 +177,25 @@ test("an address changes where the event allows it, for the person's own user an
     username: generateUserName("new@example.org", accountId),
   });
   expect(users.findOne(otherMember.userId)?.emails).toEqual([{ address: "bob@example.org" }]);
+});
+
+test("who has found a page open cannot take the account by another address, and its owner hears of each change", async () => {
+  const users = getCollection(USERS);
+  const [owner, newer] = ["cleo@example.org", "thief@example.org"];
+  event.change(COMMUNITIES, communityId, { isEmailChangeAllowed: true });
+  event.change(USERS, member.userId, { emails: [{ address: owner, verified: true }] });
+  await setPassword(member.userId, "cleo's own", { endsSessions: false });
+  const client = await event.connect("member");
+  const send = async (password?: string) => {
+    const user = { emails: [{ address: newer }], ...(password && { password }) };
+    return Object((await client.call("person.update", update({ user, profile: {} })))["error"]).error;
+  };
+  const notices = () =>
+    getCollection("outbox").find({ type: "ADDRESS_NOTICE", "data.address": owner }).count();
+  expect([await send(), await send("guess")]).toEqual(["validation-error", "login-failed"]);
+  expect([users.findOne(member.userId)?.emails?.[0]?.address, notices()]).toEqual([owner, 0]);
+  expect(await send("cleo's own")).toBeUndefined();
+  expect([users.findOne(member.userId)?.emails?.[0]?.address, notices()]).toEqual([newer, 1]);
 });
 
 test("nobody takes an address that is another's, as a second one neither", async () => {

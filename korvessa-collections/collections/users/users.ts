@@ -1,4 +1,8 @@
-import { createLoginToken, type LoginToken } from "korvessa-platform/accounts/login-tokens";
+import {
+  createLoginToken,
+  type LoginToken,
+  type LoginTokenOptions,
+} from "korvessa-platform/accounts/login-tokens";
 import { type GivenPassword, hashPassword, type StoredPassword } from "korvessa-platform/accounts/passwords";
 import { createUser } from "korvessa-platform/accounts/users";
 import type { FindOptions, NewDocument } from "korvessa-platform/collection/collection";
@@ -123,9 +127,11 @@ class UsersCollection extends mix(
     return this.create(user, password === undefined ? undefined : await hashPassword(password));
   }
 
-  /** A token that signs the user in: for links and codes that only they get. */
-  createLoginToken(userId: string): LoginToken {
-    return createLoginToken(userId);
+  /** A token that signs the user in, for a link that only they get. Some accounts want each of these to work once. */
+  createLoginToken(userId: string, options: Omit<LoginTokenOptions, "isSingleUse"> = {}): LoginToken {
+    const accountId = this.findOne(userId, { fields: { accountId: 1 } })?.accountId;
+    const account = getCollection(COLLECTIONS_NAMES.ACCOUNTS).findOne(accountId);
+    return createLoginToken(userId, { ...options, isSingleUse: account?.disallowAuthTokenReuse === true });
   }
 
   updateQrCodeUrl(userId: string): void {

@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { outbox } from "korvessa-platform/jobs/outbox";
 import { Worker } from "korvessa-platform/jobs/worker";
 import { randomId } from "korvessa-platform/random";
 import { testStore } from "korvessa-platform/store/testing";
@@ -363,4 +364,18 @@ test("readers of the same text are reached on their phones by one message", asyn
   ]);
   expect(people.map(({ profileId }) => logOf(profileId)?.pushSent)).toEqual([undefined, true, true]);
   expect(runs.findOne({ campaignId: id })?.externalReferences?.pushNotificationIds).toEqual(["push 1"]);
+});
+
+test("the address that somebody had hears that they sign in with another one", async () => {
+  const { communityId } = audience;
+  const { userId } = audience.addReader("Ann");
+  outbox.start();
+  onTestFinished(() => outbox.stop());
+  outbox.add("ADDRESS_NOTICE", { userId, communityId, address: "old@readers.example" }, { isAwaited: false });
+  await vi.waitFor(() => expect(smtp.mails).toHaveLength(1));
+  const [mail] = smtp.mails;
+  expect(mail?.to).toBe("old@readers.example");
+  expect(mail?.text).toContain(
+    "sign in to Spring &amp; Fair was changed, and old@readers.example is no longer it",
+  );
 });

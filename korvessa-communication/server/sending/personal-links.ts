@@ -1,4 +1,4 @@
-import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
+import type { LoginTokenOptions } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type Community from "korvessa-collections/models/communities/community";
 import type { PersonalLink } from "korvessa-communication/server/rendering/render-mail";
@@ -23,14 +23,14 @@ type Addressee = Readonly<{ userId: string; community: Community }>;
 function signInLink(
   { userId, community }: Addressee,
   { target, path = "" }: PersonalLink,
-  expiresIn: number,
+  options: Omit<LoginTokenOptions, "isSingleUse">,
 ): string {
   const isAdminHost = target === AUTH_LINK_TARGETS.ADMIN_HOST;
   const host = isAdminHost ? community.adminHost() : community.appHost();
   const [pathname, ...hash] = path.split("#");
   const link = formatAuthorizedUrl(
     host,
-    createLoginToken(userId, { expiresIn }),
+    getCollection(COLLECTIONS_NAMES.USERS).createLoginToken(userId, options),
     { pathname },
     { isAdminHost },
   );
@@ -43,16 +43,21 @@ export function plainLink(community: Community, { target, path = "" }: PersonalL
   return formatAuthorizedUrl(host, {}, { pathname: path.split("#")[0] }, { isAdminHost: true });
 }
 
+/**
+ * The link of a notice. People pass such mails on: it signs in to the notice's event alone, where the one that somebody
+ * has asked for opens the whole account.
+ */
 export function personalLink(addressee: Addressee, link: PersonalLink): string {
-  if (link.kind === "signIn") return signInLink(addressee, link, IN_A_NOTICE);
   const { userId, community } = addressee;
   const communityId = community._id;
+  if (link.kind === "signIn")
+    return signInLink(addressee, link, { expiresIn: IN_A_NOTICE, realm: communityId });
   const { token } = getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).createNew({ userId, communityId });
   return createPasswordResetUrl(community.appHost(), { token, communityId });
 }
 
 export const askedSignInLink = (addressee: Addressee, target: string): string =>
-  signInLink(addressee, { kind: "signIn", target }, ASKED_FOR);
+  signInLink(addressee, { kind: "signIn", target }, { expiresIn: ASKED_FOR });
 
 /** Hands a personal link to a campaign, which keeps it encrypted until it has sent it. */
 export const withPersonalLink = (userId: string, link: string) => ({

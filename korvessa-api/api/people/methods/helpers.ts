@@ -1,14 +1,20 @@
 import { administersAllEventsOf, takesPartElsewhere } from "korvessa-api/utils/access/standing";
+import { ADDRESS_NOTICE } from "korvessa-collections/collections/users/address-notice";
+import { checkPassword, hasPassword } from "korvessa-platform/accounts/users";
+import type Person from "korvessa-collections/models/people/person";
+import type User from "korvessa-collections/models/users/user";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { step } from "korvessa-api/utils/methods/step";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError, VALIDATION_ERROR } from "korvessa-platform/errors";
+import { outbox } from "korvessa-platform/jobs/outbox";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR, UNKNOWN_ERROR } from "korvessa-utilities/constants/errors";
 import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
 import { isEqual } from "korvessa-vendor/lodash";
@@ -50,11 +56,13 @@ export const scopePhoto = step((call, { selector, changes }, next) => {
   });
 });
 
-const addressesOf = (emails: unknown): readonly (string | undefined)[] =>
+type Addresses = readonly (string | undefined)[];
+
+const addressesOf = (emails: unknown): Addresses =>
   Array.isArray(emails) ? emails.map((email) => textOf(email, "address")) : [];
 
 /** Whether the address is the user's own was found out for those that they had. */
-const withStanding = (addresses: readonly (string | undefined)[], present: unknown): Fields[] =>
+const withStanding = (addresses: Addresses, present: unknown): Fields[] =>
   addresses
     .filter((address) => address !== undefined)
     .map((address) => {
@@ -71,28 +79,15 @@ const refuse = (reason: string): never => {
   throw new MethodError(VALIDATION_ERROR, reason);
 };
 
-/**
- * Gives the user of the person other e-mail addresses, by the first of which they sign in. Which user that is follows
- * from the person, not from what the client sends. Whoever has a user's addresses can sign in as that user, in all
- * events of the account, so the administrator of one of them alone does not change them.
- */
-export const updateUser = step((call, argument, next) => {
-  const { selector, changes } = argument;
-  const emails = memberOf(memberOf(changes, "user"), "emails");
-  if (!Array.isArray(emails) || call.isSimulation) return next?.(argument);
+type Change = Readonly<{ person: Person; user: User; addresses: Addresses; isChanged: boolean }>;
+
+function requireChangeable(call: MethodInvocation, { person, user, addresses, isChanged }: Change): void {
   const { communityId, accountId = "" } = call;
   const users = collectionHere(COLLECTIONS_NAMES.USERS);
-  const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ _id: textOf(selector, "_id"), accountId });
-  const user = person && users.findOne(person.userId);
-  if (!user) return next?.(argument);
-
-  const addresses = addressesOf(emails);
-  const [address] = addresses;
   if (addresses.length > MOST_ADDRESSES) refuse(`Nobody has more than ${MOST_ADDRESSES} e-mail addresses`);
   const isTaken = (given: string | undefined): boolean =>
     ![undefined, user._id].includes(users.findOneByEmail(given, accountId)?._id);
   if (addresses.some(isTaken)) refuse("There already exists a user with the specified email address");
-  const isChanged = !isEqual(addresses, addressesOf(user.emails));
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
   if (isChanged && !isAdmin && !community?.isEmailChangeAllowed)
     refuse("E-mail change is not allowed to this event");
@@ -106,9 +101,15 @@ export const updateUser = step((call, argument, next) => {
       PERMISSION_DENIED_ERROR,
       "This e-mail address holds in other events too. Please sign in with your password to change it.",
     );
+}
+
+/** The address that was the first one until now hears of it. */
+function storeAddresses(call: MethodInvocation, { user, addresses, isChanged }: Change): void {
+  const { communityId, accountId = "" } = call;
+  const [address] = addresses;
   const username = address ? generateUserName(address, accountId) : undefined;
   if (isChanged || user.username !== username)
-    users.updateWithHooks(user._id, {
+    collectionHere(COLLECTIONS_NAMES.USERS).updateWithHooks(user._id, {
       $set: {
         emails: withStanding(addresses, user.emails),
         updatedAt: new Date(),
@@ -116,5 +117,46 @@ export const updateUser = step((call, argument, next) => {
       },
       ...(!username && { $unset: { username: "" } }),
     });
-  return next?.(argument);
+  const earlier = getEmailAddress(user);
+  if (communityId && earlier && earlier !== address?.toLowerCase())
+    outbox.add(ADDRESS_NOTICE, { userId: user._id, communityId, address: earlier }, { isAwaited: false });
+}
+
+/** Who has found a page open must not get the account with it. */
+async function requireOwnPassword(userId: string, password: string | undefined): Promise<void> {
+  if (!password) refuse("Please give your password as well to change the e-mail address");
+  const error = await checkPassword(userId, password ?? "");
+  if (error) throw error;
+}
+
+/**
+ * Gives the user of the person other e-mail addresses, by the first of which they sign in. Which user that is follows
+ * from the person, not from what the client sends. Whoever has a user's addresses can sign in as that user, in all
+ * events of the account, so the administrator of one of them alone does not change them.
+ */
+export const updateUser = step((call, argument, next) => {
+  const { selector, changes } = argument;
+  const emails = memberOf(memberOf(changes, "user"), "emails");
+  if (!Array.isArray(emails) || call.isSimulation) return next?.(argument);
+  const { accountId } = call;
+  const users = collectionHere(COLLECTIONS_NAMES.USERS);
+  const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ _id: textOf(selector, "_id"), accountId });
+  const user = person && users.findOne(person.userId);
+  if (!user) return next?.(argument);
+
+  const addresses = addressesOf(emails);
+  const isChanged = !isEqual(addresses, addressesOf(user.emails));
+  const change = { person, user, addresses, isChanged };
+  requireChangeable(call, change);
+  const store = (): unknown => {
+    storeAddresses(call, change);
+    return next?.(argument);
+  };
+  if (!isChanged || person._id !== call.personId || !hasPassword(user._id)) return store();
+  const password = textOf(memberOf(changes, "user"), "password");
+  return requireOwnPassword(user._id, password).then(() => {
+    // Somebody else may have taken the address meanwhile.
+    requireChangeable(call, change);
+    return store();
+  });
 });

@@ -1,14 +1,11 @@
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { checkPassword, setPassword } from "korvessa-platform/accounts/users";
-import { getCollection } from "korvessa-platform/collection/registry";
+import { checkPassword, hasPassword, setPassword } from "korvessa-platform/accounts/users";
 import { MethodError } from "korvessa-platform/errors";
 import type { Caller } from "korvessa-platform/methods/invocation";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { password } from "korvessa-schema/components/accounts/password";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
-import { memberOf } from "korvessa-utilities/common/operation";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 
 const argumentSchema = schema({
@@ -25,8 +22,7 @@ async function change(
   // With a password of their choice an administrator could sign in as somebody else, in other events too.
   if (userId !== callerId)
     throw new MethodError(NOT_ALLOWED_ERROR, "Only the users themselves can change their password.");
-  const [user] = getCollection(COLLECTIONS_NAMES.USERS).table.find({ selector: { _id: userId }, limit: 1 });
-  if (memberOf(user?.["services"], "password")) {
+  if (hasPassword(userId)) {
     const error = await checkPassword(userId, oldPassword);
     if (error) throw error;
   } else if (realm !== undefined)
