@@ -1,3 +1,4 @@
+import { foldedText } from "korvessa-platform/documents/folded-text";
 import { Path, type Visitor, valueAt } from "korvessa-platform/documents/path";
 import type { Selector } from "korvessa-platform/documents/types";
 import { compareValues, equalValues, kindOf } from "korvessa-platform/documents/values";
@@ -95,6 +96,17 @@ function regexTest(operand: unknown, options: unknown): Test {
   return patternTest(new RegExp(operand, options));
 }
 
+/** Letters count, not how their accents and upper or lower case are typed. */
+function typedTest(
+  operator: string,
+  operand: unknown,
+  holds: (text: string, typed: string) => boolean,
+): Test {
+  if (typeof operand !== "string") throw new TypeError(`${operator} needs a text`);
+  const typed = foldedText(operand);
+  return (value) => typeof value === "string" && holds(foldedText(value), typed);
+}
+
 function listFor(operator: string, operand: unknown): readonly unknown[] {
   if (!Array.isArray(operand)) throw new TypeError(`${operator} needs a list`);
   return operand;
@@ -140,6 +152,22 @@ const operators = new Map<string, Operator>([
       ),
   ],
   ["$regex", (path, operand, { $options }) => some(path, regexTest(operand, $options))],
+  [
+    "$contains",
+    (path, operand) =>
+      some(
+        path,
+        typedTest("$contains", operand, (text, typed) => text.includes(typed)),
+      ),
+  ],
+  [
+    "$startsWith",
+    (path, operand) =>
+      some(
+        path,
+        typedTest("$startsWith", operand, (text, typed) => text.startsWith(typed)),
+      ),
+  ],
   [
     "$options",
     (_path, _operand, siblings) => {

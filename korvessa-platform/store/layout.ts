@@ -8,9 +8,11 @@ import {
   type Plan,
   type Replacement,
   checkCollectionName,
+  hasTextsOf,
   isDeclared,
   isSame,
   isSameKey,
+  isTextReady,
   listKeys,
   names,
   newPlan,
@@ -72,7 +74,7 @@ export class Layout implements ChangingLayout<Layout> {
   }
 
   textIndex(path: string): string | undefined {
-    return this.plan.text.includes(path) && !this.plan.filling?.text ? this.#textTable : undefined;
+    return isTextReady(this.plan, path) ? this.#textTable : undefined;
   }
 
   keys(json: unknown): SqlValue[] {
@@ -254,7 +256,7 @@ function adapt(
     if (!declared.list.includes(path)) connection.execute(`DROP TABLE ${listTable(name, path)}`);
   for (const path of declared.list) if (!plan.list.includes(path)) createListTable(connection, name, path);
 
-  const isNewText = !isSame(declared.text, plan.text);
+  const isNewText = !hasTextsOf(plan, declared);
   if (isNewText && plan.text.length > 0) connection.execute(`DROP TABLE ${textTable(name)}`);
   if (isNewText && declared.text.length > 0) createTextTable(connection, name);
 

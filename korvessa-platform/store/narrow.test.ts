@@ -75,6 +75,8 @@ const PATTERNS: readonly RegExp[] = [
   /\u0061nna/,
 ];
 
+const TYPED = ["ÀNN", "Strasse", "ß", "joh", 'hi"\n', "😀", "nul\0l", ""];
+
 function condition(depth: number): unknown {
   const operand = () => (chance(0.05) ? undefined : chance(0.8) ? pick([...SINGLE, null]) : value(2, 0.5));
   const operands = () => Array.from({ length: below(12) }, operand);
@@ -93,7 +95,9 @@ function condition(depth: number): unknown {
     () => ({ $all: [operand(), operand()] }),
     () => pick(PATTERNS),
     () => ({ $regex: pick(["ann", "^a", "b$", ""]), $options: pick(["i", ""]) }),
+    () => ({ [pick(["$contains", "$startsWith"])]: pick(TYPED) }),
     () => ({ $elemMatch: { d: operand() } }),
+    () => ({ $elemMatch: { d: { $contains: pick(TYPED) } } }),
     () => ({ $elemMatch: { d: { $regex: pick(["ann", "b$", ""]), $options: "i" } } }),
     () => ({ $not: depth > 0 ? { $in: operands() } : { $gt: operand() } }),
     () => ({ $not: { $elemMatch: { e: operand() } } }),

@@ -1,9 +1,10 @@
+import { foldedText } from "korvessa-platform/documents/folded-text";
 import type { Selector } from "korvessa-platform/documents/types";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { type Condition, type Dialect, among } from "korvessa-platform/store/dialect";
 import type { SqlValue } from "korvessa-platform/store/engine";
 import { BOOLEANS, DATES, isFaithful, keyOf } from "korvessa-platform/store/keys";
-import { foldedText, tellingTrigramsOf } from "korvessa-platform/store/texts";
+import { tellingTrigramsOf } from "korvessa-platform/store/texts";
 
 /** By what the documents of a collection can be found. */
 export interface Findable {
@@ -221,20 +222,29 @@ function literalsOf(source: string): string[] | undefined {
   return literals;
 }
 
+/** What no index of texts holds: the end of a text, and characters that not all databases count alike. */
+const NOT_INDEXED = /[\0\n\ud800-\udfff]/;
+
+/** By the index of texts: the document's texts hold all these parts, however they are typed. */
+function byParts(layout: Findable, path: string, parts: readonly string[]): Narrowing | undefined {
+  const index = layout.textIndex(path);
+  if (index === undefined) return undefined;
+  const trigrams = new Set(
+    parts.flatMap((part) => foldedText(part).split(NOT_INDEXED)).flatMap(tellingTrigramsOf),
+  );
+  if (trigrams.size === 0) return undefined;
+  const { sql, values } = layout.dialect.withTrigrams(index, [...trigrams].slice(0, MOST_TRIGRAMS));
+  return condition(sql, values);
+}
+
 function byPattern(layout: Findable, path: string, pattern: unknown, options: unknown): Narrowing {
   const source = pattern instanceof RegExp ? pattern.source : pattern;
   const flags = typeof options === "string" ? options : pattern instanceof RegExp ? pattern.flags : "";
   if (typeof source !== "string" || flags.includes("v")) return UNKNOWN;
   const literals = literalsOf(source)?.filter((literal) => literal && !/[\0\ud800-\udfff]/.test(literal));
   if (!literals) return UNKNOWN;
-  const index = layout.textIndex(path);
-  if (index !== undefined) {
-    const trigrams = new Set(literals.flatMap((literal) => tellingTrigramsOf(foldedText(literal))));
-    if (trigrams.size > 0) {
-      const found = layout.dialect.withTrigrams(index, [...trigrams].slice(0, MOST_TRIGRAMS));
-      return condition(found.sql, found.values);
-    }
-  }
+  const found = byParts(layout, path, literals);
+  if (found) return found;
   if (flags.includes("i")) return UNKNOWN;
   return and([
     UNKNOWN,
@@ -269,6 +279,9 @@ function onField(layout: Findable, path: string, wanted: unknown): Narrowing {
           return isOperators(operand) ? not(onField(layout, path, operand)) : UNKNOWN;
         case "$regex":
           return byPattern(layout, path, operand, wanted["$options"]);
+        case "$contains":
+        case "$startsWith":
+          return (typeof operand === "string" && byParts(layout, path, [operand])) || UNKNOWN;
         case "$elemMatch":
           return and([UNKNOWN, inElement(layout, path, operand)]);
         default:
@@ -283,9 +296,9 @@ const isOfElement = (wanted: unknown): boolean =>
   typeof wanted === "string" ||
   typeof wanted === "number" ||
   wanted instanceof Date ||
-  (isOperators(wanted) && "$regex" in wanted && Object.keys(wanted).every((name) => PATTERN.has(name)));
+  (isOperators(wanted) && Object.keys(wanted).every((name) => ON_TEXTS.has(name)));
 
-const PATTERN = new Set(["$regex", "$options"]);
+const ON_TEXTS = new Set(["$regex", "$options", "$contains", "$startsWith"]);
 
 /** What an element must hold, the list holds; which element holds it, only the matcher tells. */
 function inElement(layout: Findable, path: string, conditions: unknown): Narrowing {

@@ -4,6 +4,7 @@ import { randomId } from "korvessa-platform/random";
 import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engine";
 import { isOdd, keyAt, visitAt } from "korvessa-platform/store/keys";
 import type { Findable } from "korvessa-platform/store/narrow";
+import { TEXT_FORM } from "korvessa-platform/store/texts";
 
 /** What the database remembers about a collection's table. */
 export type Plan = Readonly<{
@@ -16,6 +17,8 @@ export type Plan = Readonly<{
   list: readonly string[];
   /** Fields whose texts are found by their parts. */
   text: readonly string[];
+  /** How those texts were folded. */
+  textForm?: number;
   /** Fields that have ever held a list or an object: their columns neither sort nor decide. */
   odd: readonly string[];
   /** While older documents are still being indexed: the number up to which they are, and what waits for it. */
@@ -66,7 +69,15 @@ export type Replacement = Readonly<{
   keys: readonly SqlValue[];
 }>;
 
-const EMPTY: Plan = { columns: [], value: [], unique: [], list: [], text: [], odd: [] };
+const EMPTY: Plan = {
+  columns: [],
+  value: [],
+  unique: [],
+  list: [],
+  text: [],
+  textForm: TEXT_FORM,
+  odd: [],
+};
 
 const COLLECTION_NAME = /^\w[\w.:-]*$/;
 const FIELD_PATH = /^[\w-]+(\.[\w-]+)*$/;
@@ -120,8 +131,17 @@ export const newPlan = (declared: Declared, columns: readonly string[]): Plan =>
   columns,
 });
 
-export const isDeclared = ({ value, unique: uniques, list, text }: Plan, declared: Declared): boolean =>
-  isSame(declared, { value, unique: uniques, list, text });
+export const isDeclared = (plan: Plan, declared: Declared): boolean =>
+  isSame(declared, { value: plan.value, unique: plan.unique, list: plan.list, text: plan.text }) &&
+  hasTextsOf(plan, declared);
+
+/** Whether the index of texts holds those that are declared, as this program folds them. */
+export const hasTextsOf = ({ text, textForm }: Plan, declared: Declared): boolean =>
+  isSame(declared.text, text) && (text.length === 0 || textForm === TEXT_FORM);
+
+/** Whether that index can be asked for a field. */
+export const isTextReady = ({ text, textForm, filling }: Plan, path: string): boolean =>
+  text.includes(path) && textForm === TEXT_FORM && !filling?.text;
 
 /** The plan for indexes that are declared anew. What older documents lack is filled in afterwards. */
 export function redeclare(plan: Plan, declared: Declared, wanted: readonly string[]): Plan {
@@ -132,11 +152,11 @@ export function redeclare(plan: Plan, declared: Declared, wanted: readonly strin
     to: 0,
     columns: [...(unfinished?.columns ?? []), ...newColumns],
     list: [...(unfinished?.list ?? []), ...newLists].filter((path) => declared.list.includes(path)),
-    text: declared.text.length > 0 && (!isSame(declared.text, plan.text) || Boolean(unfinished?.text)),
+    text: declared.text.length > 0 && (!hasTextsOf(plan, declared) || Boolean(unfinished?.text)),
   };
   const isFilled = filling.columns.length === 0 && filling.list.length === 0 && !filling.text;
   const columns = [...plan.columns, ...newColumns];
-  return { ...rest, ...declared, columns, ...(isFilled ? {} : { filling }) };
+  return { ...rest, ...declared, textForm: TEXT_FORM, columns, ...(isFilled ? {} : { filling }) };
 }
 
 /** The columns that hold something odd for the first time. */

@@ -10,6 +10,7 @@ import type { TableLayout } from "korvessa-platform/store/plan";
 import type { Upkeep } from "korvessa-platform/store/reading";
 import type { RecentReads, Stored } from "korvessa-platform/store/recent-reads";
 import { StoredTable } from "korvessa-platform/store/stored-table";
+import { othersTurn } from "korvessa-platform/turns";
 
 /** For so many milliseconds older documents are indexed before anybody is served. */
 const INDEXED_AT_ONCE = 20;
@@ -115,6 +116,11 @@ export abstract class SqlStore implements DocumentStore {
       }
       table.fillIndexes();
     }
+  }
+
+  async indexed(name: string): Promise<void> {
+    const table = this.open(name);
+    while (!this.isClosed && table.isFilling) await othersTurn();
   }
 
   protected get inTransaction(): boolean {

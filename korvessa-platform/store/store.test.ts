@@ -217,6 +217,29 @@ test("an index that is declared later is built beside the work, while an older p
   expect(table.count({ selector: { forum: 8 } })).toBe(COUNT / 100 + 1);
 });
 
+test("texts that an earlier version has indexed in another form are indexed anew", async () => {
+  const folder = testFolder();
+  const old = testStore({ folder });
+  const people = old.open("people", { text: ["slug"] });
+  old.atomic(() => {
+    for (let number = 0; number < 250; number++)
+      people.insert({ _id: `p${number}`, slug: "michal", name: `Michał ${number}` });
+    const { textForm: _, ...plan } = old.readLayout("people")?.plan ?? {};
+    const given = JSON.stringify({ ...plan, text: ["name"] });
+    old.engine.run("UPDATE collections SET plan = ? WHERE name = 'people'", [given]);
+  });
+  await old.close();
+
+  const store = testStore({ folder });
+  const find = () => store.open("people").count({ selector: { name: { $contains: "michal 24" } } });
+  expect(find()).toBe(11);
+  store.open("people", { text: ["name"] });
+  expect(find()).toBe(11);
+  await store.indexed("people");
+  expect(store.readLayout("people")?.textIndex("name")).toBeDefined();
+  expect(find()).toBe(11);
+});
+
 test("large work leaves others their turn, and goes on after a stop", async () => {
   const store = testStore();
   const table = store.open("notes");

@@ -1,7 +1,8 @@
+import { foldedText } from "korvessa-platform/documents/folded-text";
 import { visitAt } from "korvessa-platform/store/keys";
 
-/** Texts are compared by this, so that each pattern that ignores case finds at least what it should. */
-export const foldedText = (text: string): string => text.toLowerCase().toUpperCase();
+/** Counted up with each change of `foldedText`: an index that holds texts in another form is made anew. */
+export const TEXT_FORM = 2;
 
 /** All groups of three letters in a row. */
 export const trigramsOf = (text: string): string[] =>
@@ -14,7 +15,10 @@ export const trigramsOf = (text: string): string[] =>
 export const tellingTrigramsOf = (text: string): string[] =>
   trigramsOf(text).filter((_, place, { length }) => place % 2 === 0 || place === length - 1);
 
-/** The texts at some paths of a document's JSON, as an index of texts takes them. */
+/**
+ * The texts at some paths of a document's JSON, as an index of texts takes them. They are folded, so that each pattern
+ * that ignores case also finds at least what it should.
+ */
 export function textsAt(json: unknown, paths: readonly (readonly string[])[]): string {
   const texts: string[] = [];
   for (const path of json === undefined ? [] : paths)

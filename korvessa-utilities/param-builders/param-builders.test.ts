@@ -27,9 +27,10 @@ const find = (builder: ParamBuilder, terms: Terms): boolean | undefined => {
 };
 
 test.each([
-  [{ field: "name", value: "(COUNT", comparator: "$regex" }, true],
+  [{ field: "name", value: "(CÒUNT", comparator: "$regex" }, true],
   [{ field: "name", value: "(COUNT", comparator: "$regex", sensitive: true }, false],
   [{ field: "name", value: "count", comparator: "$regex", interior: false }, false],
+  [{ field: "name", value: "áda", comparator: "$regex", interior: false }, true],
   [{ field: "name", value: "  ", comparator: "$regex" }, true],
   [{ field: "labelsIds", value: "press", comparator: "$eq" }, true],
   [{ field: "labelsIds", value: ["press", "guest"], comparator: "$eq" }, true],

@@ -40,10 +40,12 @@ function numberIn(value: unknown): number | undefined {
     : undefined;
 }
 
-/** The text is searched for as it was typed: no character has a meaning of its own. */
+/** No character of a typed text has a meaning of its own; accents, upper and lower case count only where that is asked. */
 function containing(text: string, { sensitive, interior }: SearchEntry): Selector {
-  const pattern = escapeRegExp(text.trim());
-  return { $regex: interior === false ? `^${pattern}` : pattern, ...(!sensitive && { $options: "i" }) };
+  const typed = text.trim();
+  const isStart = interior === false;
+  if (sensitive) return { $regex: `${isStart ? "^" : ""}${escapeRegExp(typed)}` };
+  return { [isStart ? "$startsWith" : "$contains"]: typed };
 }
 
 const trimmed = ({ value }: SearchEntry) => (typeof value === "string" ? value.trim() : value);

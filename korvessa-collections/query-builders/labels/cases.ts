@@ -41,7 +41,7 @@ export const labelsCases: readonly QueryCases[] = [
       ["labelSetId", { communityId: undefined, labelSetId: tracks }, false],
       ["labelSetId", { labelSetId: { $ne: tracks } }, false],
       ["collectionName", { collectionName: "meetings" }, ["code", "design"]],
-      ["search", { searchBy: [{ field: "name", value: "DE", comparator: "$regex" }] }, ["code", "design"]],
+      ["search", { searchBy: [{ field: "name", value: "DÉ", comparator: "$regex" }] }, ["code", "design"]],
       ["searchForApi", { collectionName: "meetings" }, ["gone", "code", "design"]],
       ["community", { skip: 1, limit: 2 }, ["staff", "code"]],
       ["id", { id: idOf("staff") }, ["staff"]],

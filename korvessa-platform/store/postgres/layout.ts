@@ -8,9 +8,11 @@ import {
   type Plan,
   type Replacement,
   checkCollectionName,
+  hasTextsOf,
   isDeclared,
   isSame,
   isSameKey,
+  isTextReady,
   listKeys,
   names,
   newPlan,
@@ -102,7 +104,7 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
   }
 
   textIndex(path: string): string | undefined {
-    return this.plan.text.includes(path) && !this.plan.filling?.text ? TEXTS : undefined;
+    return isTextReady(this.plan, path) ? TEXTS : undefined;
   }
 
   keys(json: unknown): SqlValue[] {
@@ -279,7 +281,7 @@ function adapt(
   for (const path of columns) if (!plan.columns.includes(path)) add(`${column(path)} bytea`);
   for (const path of plan.list) if (!declared.list.includes(path)) remove(listColumn(path));
   for (const path of declared.list) if (!plan.list.includes(path)) add(`${listColumn(path)} bytea[]`);
-  const isNewText = !isSame(declared.text, plan.text);
+  const isNewText = !hasTextsOf(plan, declared);
   if (isNewText && plan.text.length > 0) remove(TEXTS);
   if (isNewText && declared.text.length > 0) add(`${TEXTS} text[]`);
 

@@ -1,3 +1,4 @@
+import { containsText } from "korvessa-platform/documents/folded-text";
 import * as actions from "korvessa-ui/composers/redux-select-search/actions";
 import type { SelectSearchEntry } from "korvessa-ui/composers/redux-select-search/reducers";
 import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
@@ -61,7 +62,7 @@ function useSelectSearch({
         onResetSearch();
       },
       onFilterOption: (typed: string, option: unknown): boolean =>
-        Boolean(textOf(option, optionLabelProp)?.toLowerCase().includes(typed.trim().toLowerCase())),
+        containsText(textOf(option, optionLabelProp), typed),
     };
   }, [name, optionLabelProp, isConnected, search, addIds]);
 

@@ -1,3 +1,5 @@
+import { containsText, foldedText } from "korvessa-platform/documents/folded-text";
+
 /** One of the things to choose from, for instance a label. */
 export type PickerOption = Readonly<{
   /** Absent for an option that has only just been typed. */
@@ -24,11 +26,8 @@ export const idOf = ({ key, value }: PickerOption): string => key ?? `new ${valu
 export const indexOfId = (options: readonly PickerOption[], id: string): number =>
   options.findIndex((option) => idOf(option) === id);
 
-/** Letters count, not their case or accents. */
-const fold = (text = ""): string => text.normalize("NFKD").replace(/\p{M}/gu, "").trim().toLocaleLowerCase();
-
 export const hasText = (options: readonly PickerOption[], text: string): boolean =>
-  options.some(({ value }) => fold(value) === fold(text));
+  options.some(({ value }) => foldedText(value?.trim() ?? "") === foldedText(text.trim()));
 
 /** What the list offers: the known options, and those that were chosen without being known. */
 export function findOptions(
@@ -39,7 +38,7 @@ export function findOptions(
   // What was changed here stands for the option as it is stored.
   const known = options.map((option) => selected[indexOfId(selected, idOf(option))] ?? option);
   const others = selected.filter((option) => indexOfId(options, idOf(option)) < 0);
-  return [...others, ...known].filter(({ value }) => fold(value).includes(fold(search)));
+  return [...others, ...known].filter(({ value }) => containsText(value, search));
 }
 
 export function moveOption(options: readonly PickerOption[], id: string, to: number): PickerOption[] {

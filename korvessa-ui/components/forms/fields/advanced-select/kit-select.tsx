@@ -3,6 +3,7 @@ import type {
   SelectValue,
 } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
 import {
+  containsTypedIn,
   entriesOf,
   keysFor,
   toKitOptions,
@@ -83,8 +84,8 @@ export default function KitSelect({
       if (closesOnSelect) setIsOpen(false);
     },
   };
-  const search = { filterOption, onSearch };
-  if (mode === "combobox") return <AutoComplete {...common} value={toKitValue()} showSearch={search} />;
+  if (mode === "combobox")
+    return <AutoComplete {...common} value={toKitValue()} showSearch={{ filterOption, onSearch }} />;
   return (
     <Select
       {...common}
@@ -92,7 +93,16 @@ export default function KitSelect({
       mode={isMany ? mode : undefined}
       labelRender={goneText ? ({ label }) => label ?? goneText : undefined}
       onInputKeyDown={isMany ? leaveWithTab : undefined}
-      showSearch={showSearch || isMany ? { ...search, optionFilterProp } : false}
+      showSearch={
+        (showSearch || isMany) && {
+          onSearch,
+          // The kit's own filter wants accents as they are stored.
+          filterOption:
+            filterOption === undefined || filterOption === true
+              ? containsTypedIn(optionFilterProp)
+              : filterOption,
+        }
+      }
     />
   );
 }

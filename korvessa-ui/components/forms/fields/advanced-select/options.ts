@@ -1,3 +1,4 @@
+import { containsText } from "korvessa-platform/documents/folded-text";
 import { textOf as memberText } from "korvessa-utilities/common/operation";
 import type { ReactNode } from "korvessa-vendor/react";
 
@@ -26,9 +27,13 @@ export const entriesOf = (options: SelectOptions): readonly SelectEntry[] =>
 const textOf = ({ key, text, value }: SelectEntry): string =>
   text ?? (typeof value === "string" ? value : String(key));
 
-/** Whether an option's text contains what is typed, be it with blanks around. */
-export const containsTyped = (typed: string, option: unknown): boolean =>
-  Boolean(memberText(option, "text")?.toLowerCase().includes(typed.trim().toLowerCase()));
+/** Makes the filter that leaves those options that contain what is typed in one of their properties. */
+export const containsTypedIn =
+  (property: string) =>
+  (typed: string, option: unknown): boolean =>
+    containsText(memberText(option, property), typed);
+
+export const containsTyped = containsTypedIn("text");
 
 const withoutQuotes = (key: SelectKey): SelectKey =>
   typeof key === "string" ? key.replaceAll(/["']/g, "") : key;

@@ -1,3 +1,4 @@
+import { foldedText } from "korvessa-platform/documents/folded-text";
 import { FEATURE_ICON } from "korvessa-ui/components/maps/constants";
 import type { Feature } from "korvessa-ui/components/maps/layers";
 import { BUTTON_ROLE } from "korvessa-ui/components/shared/button-role";
@@ -29,16 +30,13 @@ export type SearchBarProps = Readonly<{
 
 type Option = Readonly<{ id: string; name: string; icon: string; rest: string; searched: string }>;
 
-/** Letters count, not their case or accents. */
-const fold = (text: string): string => text.normalize("NFKD").replace(/\p{M}/gu, "").toLowerCase();
-
 function toOptions({ locations = [], features = [], featuresRelated = {} }: SearchBarProps): Option[] {
   const options = locations.flatMap(({ _id, name }) => {
     const feature = features.find(({ locationId }) => locationId === _id);
     if (!feature) return [];
     const { organizations = [], meetings = [] } = featuresRelated[feature._id ?? ""] ?? {};
     const rest = [...organizations, ...meetings].flatMap((related) => related.name || []).join(", ");
-    return { id: _id, name, icon: FEATURE_ICON[feature.type], rest, searched: fold(`${name} ${rest}`) };
+    return { id: _id, name, icon: FEATURE_ICON[feature.type], rest, searched: foldedText(`${name} ${rest}`) };
   });
   return sortBy(options, "searched");
 }
@@ -56,7 +54,7 @@ export function SearchBar(props: SearchBarProps) {
   }, [onBlur]);
   useClickOutside(rootRef, isOpen, close);
 
-  const typed = fold(text).trim();
+  const typed = foldedText(text).trim();
   const words = typed.split(/\s+/);
   const found = toOptions(props).filter(({ searched }) => words.every((word) => searched.includes(word)));
   // Whoever types "Booth 2" and presses Enter does not want to go to booth 12.

@@ -1,3 +1,4 @@
+import { containsText } from "korvessa-platform/documents/folded-text";
 import KitSelect from "korvessa-ui/components/forms/fields/advanced-select/kit-select";
 import type { TimezoneSelectProps } from "korvessa-ui/components/forms/fields/timezone-select/timezone-select";
 import { allZones, usualZones } from "korvessa-ui/components/forms/fields/timezone-select/zones";
@@ -12,9 +13,8 @@ export default function ZoneSelect({
   ...rest
 }: TimezoneSelectProps) {
   const [typed, setTyped] = useState("");
-  const searched = typed.trim().toLowerCase();
-  const zones = searched
-    ? allZones().filter(({ normalized }) => normalized.includes(searched))
+  const zones = typed.trim()
+    ? allZones().filter(({ searched }) => containsText(searched, typed))
     : allZones().filter((zone) => zone.value === value || usualZones().includes(zone));
   return (
     <KitSelect

@@ -6,8 +6,7 @@ export type Zone = Readonly<{
   name: string;
   /** What is stored. */
   value: string;
-  /** What is searched. */
-  normalized: string;
+  searched: string;
 }>;
 
 /** Shown before anybody searches: a place for each hour where many events are. */
@@ -41,7 +40,7 @@ const toZone = (value: string): Zone & Readonly<{ offset: number }> => {
   return {
     name,
     value,
-    normalized: `${name} ${value} ${now.zoneAbbr()}`.toLowerCase(),
+    searched: `${name} ${value} ${now.zoneAbbr()}`,
     offset: now.utcOffset(),
   };
 };
