@@ -4,7 +4,7 @@ import { createServer, type Server } from "node:http";
 import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { ErrorPageType } from "app/error-pages/error-page";
-import { renderErrorPage } from "app/error-pages/render";
+import { type Addresses, renderErrorPage } from "app/error-pages/render";
 import { openBrowser } from "korvessa-platform/web/testing";
 
 let browser: Browser;
@@ -41,13 +41,11 @@ const maintenance = (day: number) => ({
   scheduled_until: `2026-03-0${day + 1}T01:00:00Z`,
 });
 
-const show = (type: ErrorPageType, statusPage = address): Promise<void> =>
+const ADDRESSES = { home: "https://event.example", supportMail: "help@event.example" };
+
+const show = (type: ErrorPageType, addresses: Addresses = { ...ADDRESSES, statusPage: address }) =>
   page.setContent(
-    renderErrorPage(
-      type,
-      { home: "https://event.example", supportMail: "help@event.example", statusPage },
-      readFileSync("dist/client/error-pages/error-page.js", "utf8"),
-    ),
+    renderErrorPage(type, addresses, readFileSync("dist/client/error-pages/error-page.js", "utf8")),
   );
 
 test.each<[ErrorPageType, Readonly<Record<string, unknown>>, string]>([
@@ -92,7 +90,11 @@ test("the page for what does not exist asks nobody, and slides in to the middle 
   expect(requests).toEqual([]);
 });
 
-test("an installation without a status page does not speak of one", async () => {
-  await show("503", "");
-  expect(await page.getByRole("main").innerText()).not.toMatch(/status/i);
+test.each([
+  ["503", /status/i],
+  ["404", /homepage|problem/i],
+] as const)("the %s page does not speak of what an installation has not got", async (type, missing) => {
+  await show(type, {});
+  expect(await page.getByRole("main").innerText()).not.toMatch(missing);
+  expect(await page.getByRole("link").count()).toBe(0);
 });

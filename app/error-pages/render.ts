@@ -3,7 +3,7 @@ import { encode } from "korvessa-vendor/html-entities";
 
 /** Where the pages lead. What an installation has not got is left out. */
 export type Addresses = Readonly<{
-  home: string;
+  home?: string | undefined;
   supportMail?: string | undefined;
   statusPage?: string | undefined;
   /** The script that asks for the reader's consent, and by what name it knows this installation. */
@@ -26,8 +26,11 @@ const PAGES: Readonly<Record<ErrorPageType, Content>> = {
     title: "Korvessa - 404",
     headLine: "404",
     subHeader: ["Oops, the page you're", "looking for does not exist."],
-    text: () =>
-      "You may want to head back to the homepage.<br>If you think something is broken, report a problem.",
+    text: ({ home, supportMail }) =>
+      [
+        ...(home ? ["You may want to head back to the homepage."] : []),
+        ...(supportMail ? ["If you think something is broken, report a problem."] : []),
+      ].join("<br>"),
     buttons: ["home", "support"],
   },
   "503": {

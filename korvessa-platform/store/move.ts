@@ -61,9 +61,9 @@ export function leave(store: SqlStore, databaseUrl: string): void {
 /** Refuses a store that was left: nobody would see what is written there. */
 export function requireInUse(store: SqlStore): void {
   const [mark] = store.engine.first("SELECT name FROM marks WHERE name LIKE ?", [`${LEFT}%`]) ?? [];
-  if (mark !== undefined)
+  if (typeof mark === "string")
     throw new Error(
-      `The data in "${store.folder}" has ${String(mark)}, a PostgreSQL database. SETTINGS has to name the file of settings whose databaseUrl leads there.`,
+      `The data in "${store.folder}" has ${mark}, a PostgreSQL database. SETTINGS has to name the file of settings whose databaseUrl leads there.`,
     );
 }
 

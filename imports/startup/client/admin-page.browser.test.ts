@@ -29,10 +29,19 @@ function findLink(address: string): string | undefined {
   return mail && decode(/href="([^"]*authToken[^"]*)"/.exec(mail)?.[1] ?? "");
 }
 
+test("an administrator comes to change something, and the site says how", async () => {
+  const page = await (await browser.newContext()).newPage();
+  const first = page.locator("dd").first();
+  await page.goto(`${site.address}/meetings/some-session`);
+  await first.getByText("npm run manage -- import harbour FILE --as agenda").waitFor();
+  await page.goto(`${site.address}/content/pages/some-page`);
+  await first.getByText("npm run manage -- update-event harbour --help").waitFor();
+});
+
 test("an administrator follows the link of her mail, and the site says who she is", async () => {
   const page = await (await browser.newContext()).newPage();
   await page.goto(site.address);
-  await page.getByText("You are not signed in").waitFor();
+  await page.getByText("Back to the event").waitFor();
 
   const visitor = await PlainClient.open(site.address);
   const asked = await visitor.call("communication/sendAdminSigninLink", { email: "grace@example.com" });
@@ -40,10 +49,9 @@ test("an administrator follows the link of her mail, and the site says who she i
   visitor.close();
   await expect.poll(() => findLink("grace@example.com")).toBeDefined();
   await page.goto(findLink("grace@example.com") ?? "");
-  await page.getByText("You administer this event.").waitFor();
   await page.getByText("Signed in as Grace").waitFor();
   expect(page.url()).not.toContain("authToken");
 
   await page.getByRole("button", { name: "Sign out" }).click();
-  await page.getByText("You are not signed in").waitFor();
+  await page.getByText("Signed in as Grace").waitFor({ state: "detached" });
 });

@@ -8,11 +8,11 @@ import { NOT_FOUND_PATH } from "korvessa-utilities/common/ssr";
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
 
 function addressesOfInstallation(): Addresses {
-  const home = setting("public.appHost");
   const id = setting("public.consentNoticeId");
   const script = serviceAddress("consentNotice", "https://cdn.cookielaw.org/scripttemplates/otSDKStub.js");
   return {
-    home: serviceAddress("home", typeof home === "string" ? home : "/"),
+    // At the app's own host there is no event, only this page again.
+    home: serviceAddress("home", ""),
     supportMail: serviceAddress("supportMail", ""),
     statusPage: serviceAddress("statusPage", "").replace(/\/+$/, ""),
     ...(typeof id === "string" && id !== "" && { consentNotice: { script, id } }),

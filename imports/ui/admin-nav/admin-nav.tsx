@@ -21,10 +21,11 @@ type Where = Readonly<{
   routeParams: RouteParams;
 }>;
 
+/** The event may be shown at another host than its own, and there the administrator is signed in. */
 export const CommunityPicker = ({ community }: Pick<Where, "community">) =>
   community ? (
     <h2>
-      <AppLink to={community.appHost()}>{community.name}</AppLink>
+      <AppLink to="/">{community.name}</AppLink>
     </h2>
   ) : null;
 
