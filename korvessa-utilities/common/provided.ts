@@ -11,6 +11,11 @@ export class Provided<Value> {
     this.#value = value;
   }
 
+  /** Nothing in a process that does without the later layer. */
+  find(): Value | undefined {
+    return this.#value;
+  }
+
   get(): Value {
     if (this.#value === undefined) throw new Error(`Nothing has provided ${this.name}`);
     return this.#value;

@@ -36,7 +36,7 @@ export default function createSystemCampaign(message: SystemMessage): string | n
   let template = find();
   if (!template) {
     // The community may be older than this kind of message.
-    communicationSetUp.get()(communityId);
+    communicationSetUp.find()?.(communityId);
     template = find();
   }
   if (!template) {
