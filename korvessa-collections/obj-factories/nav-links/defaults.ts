@@ -5,7 +5,11 @@ import type PageRoute from "korvessa-collections/models/page-route";
 import type { NavLink } from "korvessa-schema/models/nav-links/nav-link";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { FEATURE_BY_TARGET } from "korvessa-utilities/constants/community-features";
+import {
+  COMMUNITY_FEATURES,
+  type CommunityFeature,
+  FEATURE_BY_TARGET,
+} from "korvessa-utilities/constants/community-features";
 import { CONFIGS as PRESET_PAGES, type PresetPageType } from "korvessa-utilities/constants/preset-pages";
 import { ROUTE_TYPES } from "korvessa-utilities/constants/routes";
 import {
@@ -19,6 +23,8 @@ export type NavLinkDefault = Readonly<Partial<Omit<NavLink, "children" | "system
   Readonly<{
     pageType?: SystemPageType | PresetPageType;
     redirectUrl?: string;
+    /** The link is left out where a community has switched on none of these. */
+    features?: readonly CommunityFeature[];
     /** Makes the link a group of these. */
     children?: readonly NavLinkDefault[];
   }>;
@@ -32,6 +38,11 @@ export const ACCOUNT_GROUP = {
   hiddenWhenLoggedOut: true,
   children: [
     { name: "My Profile", pageType: TYPES.ACCOUNT_SETTINGS },
+    {
+      name: "My Agenda",
+      pageType: TYPES.MY_AGENDA,
+      features: [COMMUNITY_FEATURES.MEETINGS, COMMUNITY_FEATURES.MEETINGS_PRIVATE],
+    },
     { name: "My QR Code", pageType: TYPES.MY_QR_CODE },
     // A part of the profile's page.
     { name: "Notification Settings", redirectUrl: SYSTEM_PAGES.NOTIFICATION_SETTINGS.route },
@@ -92,7 +103,8 @@ function insertAll(navLinks: readonly NavLinkDefault[], menu: Menu, parentId?: s
   const { widgetConfig, community } = menu;
   let position = 0;
   for (const navLink of navLinks) {
-    const { children, pageType, redirectUrl: _address, ...fields } = navLink;
+    const { children, pageType, redirectUrl: _address, features, ...fields } = navLink;
+    if (features && !community.isSomeFeatureEnabled(...features)) continue;
     const route = routeOf(navLink, menu);
     if (!route && !children) continue;
     const place = { widgetConfigId: widgetConfig._id, communityId: community._id, position: position++ };

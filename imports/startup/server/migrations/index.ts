@@ -3,6 +3,7 @@ import { findConversationsByRecipients } from "imports/startup/server/migrations
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
 import { findTextsInAnyAccents } from "imports/startup/server/migrations/find-texts-in-any-accents";
 import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
+import { leadToMyAgenda } from "imports/startup/server/migrations/lead-to-my-agenda";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
 import { rememberImports } from "imports/startup/server/migrations/remember-imports";
@@ -22,4 +23,5 @@ export const MIGRATIONS: readonly Migration[] = [
   rememberImports,
   seatWhoWaits,
   rememberTemplates,
+  leadToMyAgenda,
 ];
