@@ -84,7 +84,7 @@ test("every field can be filled in with the keyboard", async () => {
   await press("Tab", "Space", "Tab", "Space");
   await press("Tab", "ArrowRight", "Tab", "ArrowRight", "ArrowRight");
   await page.getByLabel("Icon").focus();
-  await press("home", "Enter", "Tab", "12", "Tab", "Tab", "<b>Hello</b>");
+  await press("home", "Enter", "Tab", "12", "Tab", "Tab", "<b>", "Enter", "  Hello", "Enter", "you");
   await press("Tab", "Space", "Tab", "Space", "Tab", "Tab", "Tab", "Enter");
   await page.waitForSelector(".popover-actions_list a:focus");
   await press("Enter");
@@ -104,7 +104,7 @@ test("every field can be filled in with the keyboard", async () => {
     rating: 2,
     icon: "fa-home",
     size: "12px",
-    code: "<b>Hello</b>",
+    code: "<b>\n  Hello\n  you",
     answers: ["walk", "ride"],
     action: "Do it twice",
   });

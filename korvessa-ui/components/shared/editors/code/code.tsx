@@ -4,7 +4,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withJssStyles } from "korvessa-ui/composers/with-jss-styles";
 import { useGiven } from "korvessa-ui/hooks/use-given";
 import Prism from "korvessa-vendor/prismjs";
-import type { CSSProperties } from "korvessa-vendor/react";
+import type { CSSProperties, KeyboardEvent } from "korvessa-vendor/react";
 
 type Props = Partial<Labelling> &
   Readonly<{
@@ -54,6 +54,15 @@ const styles = {
   },
 };
 
+/** A new line begins below the first letter of the one before it. Typed this way, the browser can take it back. */
+function keepIndentation(event: KeyboardEvent<HTMLTextAreaElement>): void {
+  const { value, selectionStart } = event.currentTarget;
+  if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+  const line = value.slice(value.lastIndexOf("\n", selectionStart - 1) + 1, selectionStart);
+  const indentation = /^[ \t]+/.exec(line)?.[0];
+  if (indentation && document.execCommand("insertText", false, `\n${indentation}`)) event.preventDefault();
+}
+
 /** Writes code as plain text. */
 const CodeEditor = withJssStyles({ name: "CodeEditor", styles })(function CodeEditor({
   value,
@@ -93,6 +102,7 @@ const CodeEditor = withJssStyles({ name: "CodeEditor", styles })(function CodeEd
         spellCheck={false}
         autoCapitalize="off"
         value={text}
+        onKeyDown={keepIndentation}
         onChange={({ currentTarget }) => {
           setText(currentTarget.value);
           onChange?.(currentTarget.value);

@@ -38,6 +38,16 @@ ${wordItem(1, "1.", "five")}
     `<table><tr><td colspan=2>a</td><td>b</td></tr><tr><td rowspan=2>c</td><td>d</td><td>e</td></tr><tr><td>f</td><td>g</td></tr></table>`,
     "<table><tr><td>a</td><td></td><td>b</td></tr><tr><td>c</td><td>d</td><td>e</td></tr><tr><td></td><td>f</td><td>g</td></tr></table>",
   ],
-])("of what was copied from a word processor, %s", (_, copied, expected) => {
+  [
+    "the lines of code, and what is before them, stay as they are",
+    `<pre><code><span>if</span> (a)
+    b();
+
+<span>c</span>
+</code></pre><div style="color: #ccc; white-space: pre;"><div><span>d:</span></div><div><span>  e</span></div></div><p>f
+g</p>`,
+    "<p>if (a)<br/>\u00a0\u00a0\u00a0\u00a0b();<br/><br/>c</p><p>d:</p><p>\u00a0\u00a0e</p><p>f g</p>",
+  ],
+])("of what was copied from other programs, %s", (_, copied, expected) => {
   expect(paste(copied)).toBe(expected);
 });

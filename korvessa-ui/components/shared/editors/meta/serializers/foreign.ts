@@ -40,13 +40,23 @@ const item: Read = (element, next) => {
   return [{ type: "list-item", children: text }, ...children.filter(isList)];
 };
 
+/** A line break at the end of code begins no further line. */
+const withoutLastBreak = (nodes: RichNode[]): RichNode[] =>
+  nodes.map((node, index) =>
+    "text" in node && index === nodes.length - 1 ? { ...node, text: node.text.replace(/\n$/, "") } : node,
+  );
+
 const headings = Object.fromEntries(SUBTYPES.map((subtype) => [PARAGRAPH_TAGS[subtype], paragraph(subtype)]));
 
 const ELEMENTS: Readonly<Record<string, Read>> = {
   ...headings,
   h5: paragraph("heading4"),
   h6: paragraph("heading4"),
-  pre: paragraph("normal"),
+  pre: (element, next) => ({
+    type: "paragraph",
+    subtype: "normal",
+    children: withoutLastBreak(next(element.childNodes)),
+  }),
   ul: block("unordered-list"),
   ol: block("ordered-list"),
   li: item,
