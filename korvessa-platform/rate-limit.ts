@@ -23,15 +23,15 @@ export class RateLimit {
     return this.#count(key) < this.most;
   }
 
-  /** Counts that it is done, unless that is no longer allowed. */
-  take(key: string): boolean {
+  /** Counts that it is done, once or several times, unless that is no longer allowed. */
+  take(key: string, times = 1): boolean {
     return atomic(
       () => {
         const count = this.#count(key);
-        if (count >= this.most) return false;
+        if (count + times > this.most) return false;
         const counts = openCounts();
         const begun = count === 0 && { until: new Date(Date.now() + QUARTER) };
-        counts.update({ _id: this.#id(key) }, { $set: { count: count + 1, ...begun } }, { upsert: true });
+        counts.update({ _id: this.#id(key) }, { $set: { count: count + times, ...begun } }, { upsert: true });
         forgetOld(counts);
         return true;
       },

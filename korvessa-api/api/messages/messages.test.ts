@@ -2,6 +2,7 @@ import { afterAll, expect, test } from "vitest";
 import "imports/api/methods";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { randomId } from "korvessa-platform/random";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import {
   CRUD,
@@ -84,6 +85,21 @@ test("members write in public and in private as long as the community's rules le
   expect(await refusedWithout(TARGET_ROLES.MESSAGE_PUBLIC)).toEqual([true, true, false, false, false]);
   expect(await refusedWithout(TARGET_ROLES.MESSAGE_PRIVATE)).toEqual([false, false, true, true, true]);
   expect(await areRefused()).toEqual(ways.map(() => false));
+});
+
+test("nobody fills another's mailbox, and whoever writes to fifty people is not stopped", async () => {
+  const inbox = event.store(MESSAGES_FORUMS, { communityId, type: "inbox", isPrivate: true });
+  const writeTo = (role: Role, personId: string) =>
+    write(role, { forumId: inbox, recipientsIds: [personId] });
+  for (let person = 0; person < 50; person++)
+    expect(await writeTo("otherMember", randomId())).toHaveLength(17);
+  const answers = [];
+  for (let letter = 0; letter < 12; letter++) answers.push(await writeTo("otherMember", member.personId));
+  expect(answers.slice(9)).toEqual([expect.any(String), "not-allowed", "not-allowed"]);
+  const letters = messages().find({ authorId: otherMember.personId, recipientsIds: member.personId });
+  expect(letters.count()).toBe(10);
+  // What answers a letter is no new one.
+  expect(await write("otherMember", { parentId: answers[0] })).toHaveLength(17);
 });
 
 test("reading an answer counts for its thread too; a like comes and goes", async () => {

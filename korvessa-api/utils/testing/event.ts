@@ -21,6 +21,9 @@ import {
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { get } from "korvessa-vendor/lodash";
 
+// What members do is told to others by campaigns.
+await import("korvessa-communication/server/setup/communication");
+
 const { COMMUNITIES, ORGANIZATIONS_PROFILES, PEOPLE, PEOPLE_PROFILES, SITES, USERS } = COLLECTIONS_NAMES;
 
 /** All tests reach the server at its bare address, which is the first community's. */

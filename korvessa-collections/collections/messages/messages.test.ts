@@ -1,5 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { Job } from "korvessa-platform/jobs/job";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import createPermissions from "korvessa-collections/collections/communities/data-creators/defaults/permissions/creator";
 import privateRules from "korvessa-collections/collections/communities/data-creators/defaults/permissions/private";
@@ -60,16 +62,59 @@ test("a private conversation is for its people", () => {
   const unplaced = write(ann, "By the way", { recipientsIds: [bob], isPrivate: true });
   for (const id of [note, reply, unplaced])
     expect(messages.findOne(id)).toMatchObject({ isPrivate: true, forumId: inbox });
-  expect(sent()).toEqual([
-    SYSTEM_CAMPAIGNS.SEND_PRIVATE_MESSAGE_NOTIFICATION,
-    SYSTEM_CAMPAIGNS.SEND_PRIVATE_MESSAGE_REPLY_NOTIFICATION,
-    SYSTEM_CAMPAIGNS.SEND_PRIVATE_MESSAGE_NOTIFICATION,
-  ]);
+  expect(sent()).toEqual(Array(2).fill(SYSTEM_CAMPAIGNS.SEND_PRIVATE_MESSAGE_NOTIFICATION));
   expect(() => write(eve, "I hear you", { parentId: reply })).toThrow("could not be found");
   for (const personId of [eve, bob]) statuses.toggleLiked({ personId, messageId: note, communityId });
   expect(messages.findOne(note)).toMatchObject({ likedCount: 1 });
   statuses.toggleLiked({ personId: bob, messageId: note, communityId });
   expect(messages.findOne(note)).toMatchObject({ likedCount: 0 });
+});
+
+test("one is told of a private conversation once until one has looked at it, and not while one reads", async () => {
+  const { communityId, ann, bob, eve, inbox, write } = testForums();
+  const told = (): unknown[] => {
+    const campaigns = getCollection("communication-campaigns");
+    const sent = campaigns.find({ communityId, status: "queued" }).map(({ audienceList }) => audienceList);
+    campaigns.remove({ communityId, status: "queued" });
+    return sent.flatMap((userIds) => userIds ?? []);
+  };
+  const [annsUser, bobsUser, evesUser] = [ann, bob, eve].map(
+    (personId) => getCollection("people").findOne(personId)?.userId,
+  );
+  const wait = () => new Promise((resolve) => setTimeout(resolve, 2));
+  const read = async (personId: string): Promise<void> => {
+    await wait();
+    statuses.updateReadCount({ personId, messageId: note, communityId });
+    await wait();
+  };
+  /** The time after which those are told who have not read an answer. */
+  const pass = async (): Promise<void> => {
+    const jobs = getCollection("jobs");
+    for (const job of jobs.find({ type: "MESSAGES_TELL_OF_ANSWER" }, { sort: { after: 1 } }).fetch()) {
+      await jobHandlers.get(job.type)?.(new Job(jobs, job));
+      jobs.table.remove({ _id: job._id });
+    }
+  };
+  const note = write(ann, "Lunch?", { forumId: inbox, recipientsIds: [bob, eve] });
+  expect(new Set(told())).toEqual(new Set([bobsUser, evesUser]));
+  for (const line of ["At noon", "By the clock", "Hello?"]) write(ann, line, { parentId: note });
+  await pass();
+  expect(told()).toEqual([]);
+
+  await read(bob);
+  write(bob, "Fine", { parentId: note });
+  await wait();
+  write(bob, "I bring Yuki", { parentId: note });
+  await pass();
+  expect(told()).toEqual([annsUser]);
+
+  // They read what comes, and then only Ann is still there.
+  await Promise.all([read(ann), read(bob)]);
+  write(ann, "Good", { parentId: note });
+  await read(bob);
+  write(ann, "See you", { parentId: note });
+  await pass();
+  expect(told()).toEqual([bobsUser]);
 });
 
 test("what others write is unread until somebody looks", async () => {

@@ -1,3 +1,4 @@
+import type { FindOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { mix } from "korvessa-collections/helpers/mix";
 import type Forum from "korvessa-collections/models/messages/forum";
@@ -60,17 +61,28 @@ export default class Message extends mix(
   /** How much others have written in the conversation since the person last read in it. */
   unreadCountFor(personId: string | null | undefined): number {
     if (!personId) return 0;
-    const { _id: postId, communityId, authorId, createdAt } = this;
+    return this.#unreadAnswersFor(personId).count() + (this.#isUnreadFor(personId) ? 1 : 0);
+  }
+
+  /** With what begins that which is new to the person. */
+  firstUnreadFor(personId: string): Message | undefined {
+    if (this.#isUnreadFor(personId)) return this;
+    return this.#unreadAnswersFor(personId, { sort: { createdAt: 1 }, limit: 1 }).fetch()[0];
+  }
+
+  #unreadAnswersFor(personId: string, options?: FindOptions) {
+    const { _id: postId, communityId } = this;
     const readAt = this.statusFor(personId)?.updatedAt;
-    const answers = getCollection(COLLECTIONS_NAMES.MESSAGES).find({
-      postId,
-      communityId,
-      authorId: { $ne: personId },
-      ...(readAt && { createdAt: { $gt: readAt } }),
-    });
-    // A browser may have found the message itself by a search, which keeps it apart from the others.
-    const isNew = authorId !== personId && (!readAt || (createdAt ?? readAt) > readAt);
-    return answers.count() + (isNew ? 1 : 0);
+    const since = readAt && { createdAt: { $gt: readAt } };
+    const unread = { postId, communityId, authorId: { $ne: personId }, ...since };
+    return getCollection(COLLECTIONS_NAMES.MESSAGES).find(unread, options);
+  }
+
+  /** A browser may have found the message by a search, which keeps it apart from the others: so it is not looked for. */
+  #isUnreadFor(personId: string): boolean {
+    const { authorId, createdAt } = this;
+    const readAt = this.statusFor(personId)?.updatedAt;
+    return authorId !== personId && (!readAt || (createdAt ?? readAt) > readAt);
   }
 
   statusFor(personId: string | null | undefined): MessageStatus | undefined {

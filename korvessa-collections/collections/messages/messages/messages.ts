@@ -79,7 +79,8 @@ class Messages extends mix(
     const message = this.findOne(id);
     if (!message) return;
     followMessage(message);
-    if (isServer) notifyReaders(message);
+    // Of a conversation that is brought along as a whole nobody is told, line by line.
+    if (isServer && !options["noNotices"]) notifyReaders(message);
   }
 
   override afterRemove(...[selector, options, result, context]: AfterRemove): void {

@@ -1,11 +1,20 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
+import { handleJobs } from "korvessa-platform/jobs/handlers";
+import type { Job } from "korvessa-platform/jobs/job";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
 import type Message from "korvessa-collections/models/messages/message";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { hasChatForumConfig } from "korvessa-utilities/constants/messages";
 import { TYPES } from "korvessa-utilities/constants/notifications";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
+import { uniq } from "korvessa-vendor/lodash";
+
+const { MESSAGES } = COLLECTIONS_NAMES;
 
 const {
   SEND_PRIVATE_MESSAGE_NOTIFICATION,
@@ -13,25 +22,43 @@ const {
   SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION,
 } = SYSTEM_CAMPAIGNS;
 
-/** Tells those whom a message is meant for: all in a private conversation, in a public one whom it answers. */
+/** Whom a message is meant for: all others in a private conversation, in a public one whom it answers. */
+function findReaders({ _id, communityId, authorId, parentId, postId, isPrivate }: Message): string[] {
+  const ids = isPrivate ? [_id, parentId, postId] : [parentId, postId];
+  const related = getCollection(MESSAGES)
+    .find({ _id: { $in: ids }, communityId })
+    .fetch();
+  const people = related.flatMap((each) =>
+    [each.authorId ?? [], (isPrivate && each.recipientsIds) || []].flat(),
+  );
+  return uniq(people).filter((id) => id !== authorId);
+}
+
+/** So long an answer waits for those who have the conversation before them. They need not be told of it. */
+const READING = 10_000;
+
+/** Sees to it that those hear of a message whom it is meant for. */
 export function notifyReaders(message: Message): void {
-  const { _id: messageId, communityId, authorId, parentId, postId, isPrivate, campaignId } = message;
+  const { _id: messageId, communityId, authorId, parentId, isPrivate, campaignId } = message;
   const forum = message.forum();
   // Whoever takes part in a chat has it before them. A campaign tells its readers itself.
   if (!authorId || campaignId || (forum && hasChatForumConfig(forum))) return;
-  const messages = getCollection(COLLECTIONS_NAMES.MESSAGES);
-  const answered = messages.find({ _id: { $in: [parentId, postId] }, communityId }).fetch();
-  const own = isPrivate ? [message, ...answered] : answered;
-  const peopleIds = own.flatMap((each) =>
-    [each.authorId ?? [], (isPrivate && each.recipientsIds) || []].flat(),
-  );
-  const audience = { _id: { $in: peopleIds.filter((id) => id !== authorId) } };
+  const isAnswerInInbox = isPrivate && parentId && !forum?.meetingId;
+  if (!isAnswerInInbox) tell(findReaders(message), message);
+  else {
+    const params = { messageId, communityId };
+    createJob({ type: JOB_TYPES.MESSAGES_TELL_OF_ANSWER, params, options: { delay: READING } });
+  }
+}
+
+function tell(readersIds: readonly string[], message: Message): void {
+  const { _id: messageId, communityId, parentId, isPrivate } = message;
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE)
-    .find(audience, { fields: { userId: 1 } })
+    .find({ _id: { $in: readersIds } }, { fields: { userId: 1 } })
     .fetch();
   if (people.length === 0) return;
   const privately = parentId ? SEND_PRIVATE_MESSAGE_REPLY_NOTIFICATION : SEND_PRIVATE_MESSAGE_NOTIFICATION;
-  const publicType = forum?.meetingId ? TYPES.MESSAGE_MEETING : TYPES.MESSAGE_PUBLIC;
+  const publicType = message.forum()?.meetingId ? TYPES.MESSAGE_MEETING : TYPES.MESSAGE_PUBLIC;
   createSystemCampaign({
     communityId,
     systemCampaignName: isPrivate ? privately : SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION,
@@ -40,6 +67,20 @@ export function notifyReaders(message: Message): void {
     notificationData: { messageId, type: isPrivate ? TYPES.MESSAGE_PRIVATE : publicType },
   });
 }
+
+const answerSchema = schema({ messageId: Id, communityId: Id });
+
+/** Whoever has not looked at the conversation since they were told of it is not told again. */
+function tellOfAnswer({ data }: Job): void {
+  const { messageId: _id, communityId } = answerSchema.parse(data);
+  const answer = getCollection(MESSAGES).findOne({ _id, communityId });
+  const conversation = answer && getCollection(MESSAGES).findOne({ _id: answer.postId, communityId });
+  if (!conversation) return;
+  const isFirstNews = (personId: string): boolean => conversation.firstUnreadFor(personId)?._id === _id;
+  tell(findReaders(answer).filter(isFirstNews), answer);
+}
+
+if (isServer) handleJobs(JOB_TYPES.MESSAGES_TELL_OF_ANSWER, tellOfAnswer);
 
 /** Notifications repeat what a message says, so they go with it, and count no longer among the new ones. */
 export function withdrawNotifications(removed: readonly Document[]): void {

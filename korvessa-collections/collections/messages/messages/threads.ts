@@ -7,10 +7,11 @@ import { groupBy, uniq } from "korvessa-vendor/lodash";
 const { MESSAGES, MESSAGES_FORUMS, MESSAGES_STATUSES } = COLLECTIONS_NAMES;
 
 /** What a message answers, its conversation and its forum count one more, and know it as the latest. */
-export function followMessage({ _id, communityId, parentId, postId, forumId, isRoot }: Message): void {
+export function followMessage(message: Message): void {
+  const { _id, communityId, parentId, postId, forumId, isRoot, createdAt: lastActivityAt } = message;
   const messages = getCollection(MESSAGES);
   const quietly = { noHooks: true, communityId };
-  const $set = { lastActivityAt: new Date(), lastReplyId: _id };
+  const $set = { lastActivityAt, lastReplyId: _id };
   for (const id of uniq([parentId, postId]))
     if (id) {
       const $inc = { totalMessagesCount: 1, ...(id === parentId && { messagesCount: 1 }) };
