@@ -1,13 +1,12 @@
 import { Thread } from "korvessa-ui/components/messages/chat/thread";
 import type { LineProps } from "korvessa-ui/components/messages/chat/thread/header";
+import { ToEnd } from "korvessa-ui/components/messages/to-end";
 import type { Message } from "korvessa-ui/components/messages/types";
 import { useFollowing } from "korvessa-ui/components/messages/use-following";
-import { Icon } from "korvessa-ui/components/shared/icon";
 import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import type { PaginableRef } from "korvessa-ui/composers/paginable/element-refs";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import { sortBy } from "korvessa-vendor/lodash";
-import { useState } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 
 type Props = Omit<LineProps, "message" | "onReplyExpandClick"> &
@@ -38,21 +37,10 @@ function followsOn(message: Message, before: Message | undefined): boolean {
   return Number(message.createdAt) - Number(before.createdAt) < TOGETHER;
 }
 
-/** How many lines have come since the reader has left the end. */
-function useUnseen(messages: readonly Message[], isAtEnd: boolean): number {
-  const latest = messages.at(-1);
-  const [seenAt, setSeenAt] = useState(latest?.createdAt);
-  if (isAtEnd && latest?.createdAt !== seenAt) setSeenAt(latest?.createdAt);
-  return isAtEnd || !seenAt
-    ? 0
-    : messages.filter(({ createdAt }) => Number(createdAt) > Number(seenAt)).length;
-}
-
 /** The lines of a chat, the newest at the end. Whoever reads further up stays there. */
 export function Lines({ messages, isLoading, PaginableManager, ...line }: Props) {
   const { listRef, isAtEnd, goToEnd } = useFollowing();
   const lines = sortBy(messages, "createdAt");
-  const unseen = useUnseen(lines, isAtEnd);
   const { List, LoaderTop, LoaderBottom } = PaginableManager;
   return (
     <div className="chat_body">
@@ -69,12 +57,7 @@ export function Lines({ messages, isLoading, PaginableManager, ...line }: Props)
         ))}
         <LoaderTop component={ButtonLoader} loading={isLoading} />
       </List>
-      {!isAtEnd && (
-        <button type="button" className="chat_to-end" onClick={goToEnd}>
-          <Icon name="far fa-arrow-down" />{" "}
-          {unseen > 0 ? `${unseen} new ${unseen === 1 ? "message" : "messages"}` : "To the latest"}
-        </button>
-      )}
+      <ToEnd messages={lines} isAtEnd={isAtEnd} goToEnd={goToEnd} />
     </div>
   );
 }

@@ -1,6 +1,7 @@
 import { Thread } from "korvessa-ui/components/messages/flat/thread";
 import { Participants } from "korvessa-ui/components/messages/flat/thread/participants";
 import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
+import { ToEnd } from "korvessa-ui/components/messages/to-end";
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
 import { useFollowing } from "korvessa-ui/components/messages/use-following";
 import { useMarkRead } from "korvessa-ui/components/messages/use-mark-read";
@@ -39,30 +40,33 @@ function useDrawn() {
 /** An open conversation, with its end and the form for the next message in view. */
 export function Conversation({ message, messages, partners, ...board }: Props) {
   const { personId, communityId, destroy, updateReadCount, css } = board;
-  const { listRef, goToEnd } = useFollowing();
+  const { listRef, isAtEnd, goToEnd } = useFollowing();
   const { drawn, drawMore } = useDrawn();
-  useMarkRead(message, personId, updateReadCount);
+  useMarkRead(message, { personId, isAtEnd, updateReadCount });
   return (
     <section className="inbox_open" aria-label="Conversation">
       <header className="inbox_open-header">
         <Partner message={message} personId={personId} partners={partners} clickable showExtra />
         {partners.length > 1 && <Participants profiles={partners} />}
       </header>
-      <div className="chat_lines" ref={listRef} role="log" aria-label="Messages" tabIndex={0}>
-        <div className={clsx("chat_lines-inner", partners.length < 2 && "m-two")}>
-          {message.subject && <h3 className="inbox_subject">{message.subject}</h3>}
-          {messages.length > drawn && <ListEnd length={drawn} onReached={drawMore} />}
-          {messages.slice(-drawn).map((one) => (
-            <Thread
-              key={one._id}
-              className={one.authorId === personId ? "m-own" : undefined}
-              communityId={communityId}
-              message={one}
-              level={1}
-              destroy={destroy}
-            />
-          ))}
+      <div className="chat_body">
+        <div className="chat_lines" ref={listRef} role="log" aria-label="Messages" tabIndex={0}>
+          <div className={clsx("chat_lines-inner", partners.length < 2 && "m-two")}>
+            {message.subject && <h3 className="inbox_subject">{message.subject}</h3>}
+            {messages.length > drawn && <ListEnd length={drawn} onReached={drawMore} />}
+            {messages.slice(-drawn).map((one) => (
+              <Thread
+                key={one._id}
+                className={one.authorId === personId ? "m-own" : undefined}
+                communityId={communityId}
+                message={one}
+                level={1}
+                destroy={destroy}
+              />
+            ))}
+          </div>
         </div>
+        <ToEnd messages={messages} isAtEnd={isAtEnd} goToEnd={goToEnd} />
       </div>
       <MessagesCreate
         form={`newMessageForm-${message._id}`}

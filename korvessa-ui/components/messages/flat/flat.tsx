@@ -3,6 +3,7 @@ import type { BoardProps } from "korvessa-ui/components/messages/types";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { Loading } from "korvessa-ui/components/shared/loading";
 import { Conversation } from "korvessa-ui/containers/messages/flat/conversation";
 import { Conversations } from "korvessa-ui/containers/messages/flat/conversations";
 import byRecipientId from "korvessa-ui/containers/helpers/people/profiles/by-recipient-id";
@@ -88,6 +89,13 @@ const Invitation = () => (
   </section>
 );
 
+/** Keeps the place of a conversation until that is there. */
+const Coming = () => (
+  <div className="inbox_open m-coming">
+    <Loading />
+  </div>
+);
+
 /** An inbox: the conversations, and beside them the one that is open. A phone shows one of the two. */
 export function FlatMessages({ messageId, recipientId, ...board }: Props) {
   const { isMobile } = useDeviceData({ name: "FlatMessages" });
@@ -135,7 +143,10 @@ export function FlatMessages({ messageId, recipientId, ...board }: Props) {
         />
       )}
       {!isNew && messageId && (
-        <Conversation {...board} key={messageId} messageId={messageId} destroy={destroy} />
+        <>
+          <Coming />
+          <Conversation {...board} key={messageId} messageId={messageId} destroy={destroy} />
+        </>
       )}
       {!isOpen && !isMobile && <Invitation />}
     </div>
