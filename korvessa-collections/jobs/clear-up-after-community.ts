@@ -1,3 +1,4 @@
+import type { Collection } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
@@ -7,6 +8,7 @@ import { eachDocument } from "korvessa-collections/jobs/each-document";
 import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import { sortBy } from "korvessa-vendor/lodash";
 
 const removedCommunity = schema({ communityId: Id });
 
@@ -21,7 +23,9 @@ async function clearUpAfterCommunity(job: Job): Promise<void> {
     const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(_id);
     if (meeting) removeVideoMeeting(meeting);
   });
-  for (const collection of allCollections())
+  // Each change is noted in the bundles of its data, removals too: these go last.
+  const isLast = ({ _name }: Collection): boolean => _name === COLLECTIONS_NAMES.TIMESTAMP_BUNDLES;
+  for (const collection of sortBy(allCollections(), isLast))
     if (collection._name)
       await eachDocument(job, collection._name, { communityId }, ({ _id }) => {
         collection.remove({ _id, communityId }, ALL);

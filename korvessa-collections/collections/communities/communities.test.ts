@@ -193,6 +193,8 @@ test("a removed event takes along all that is its own, and nothing of others", a
     const session = { communityId: each, name: "Talk", startsAt: day(1, "09:00"), duration: 60 };
     const meetingId = meetings.insert(session);
     getCollection("meetings-memberships").insert({ communityId: each, meetingId, personId });
+    // Each change of these is noted for the event, their removal too.
+    getCollection("styleSettings").table.insert({ _id: randomId(), communityId: each });
   }
   // The calendars follow right after.
   await new Promise((resolve) => setImmediate(resolve));
