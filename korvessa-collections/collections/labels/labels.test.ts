@@ -73,6 +73,12 @@ test("labels are there once, in order, counted, and suggested where somebody ask
 
   labels.remove(speaker);
   expect(attributes.findOne(attributeId)?.suggestedLabelsIds).toEqual([]);
+  // Forms ask for it in the same way.
+  const asked = { addToAttributeSuggestedLabels: true };
+  labels.update(press, { $set: asked });
+  const guest = labels.insert({ ...owned, labelSetId, name: "Guest", ...asked });
+  expect(attributes.findOne(attributeId)?.suggestedLabelsIds).toEqual([press, guest]);
+  labels.remove(guest);
   expect(labelSets.findOne(labelSetId)?.labelsCount).toBe(1);
 });
 
@@ -109,6 +115,21 @@ test("who carries a searchable label is found by its present name alone", async 
     await vi.waitFor(() => expect(found()).toEqual([0, Number(isSearchable)]));
   }
   labels.remove(press);
+  await vi.waitFor(() => expect(found()).toEqual([0, 0]));
+});
+
+test("nobody is found by what stood in a searchable field that has been removed", async () => {
+  const fields = { ...owned, type: "String", isSearchable: true };
+  for (const label of ["Hobby", "Motto"]) attributes.insert({ ...fields, label });
+  profiles.insert({ communityId, personId: randomId(), hobby: "Rowing", motto: "Slowly" });
+  const search = (value: string) =>
+    profiles.findBy("search", { communityId, _searchCache: [{ value }] }).count();
+  const found = () => ["rowing", "slowly"].map(search);
+  expect(found()).toEqual([1, 1]);
+  startJobs();
+  attributes.remove({ name: "hobby" });
+  await vi.waitFor(() => expect(found()).toEqual([0, 1]));
+  attributes.remove({ name: "motto" });
   await vi.waitFor(() => expect(found()).toEqual([0, 0]));
 });
 

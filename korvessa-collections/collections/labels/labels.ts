@@ -2,6 +2,7 @@ import type { NewDocument, WriteOptions } from "korvessa-platform/collection/col
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Document } from "korvessa-platform/documents/types";
+import type { Fields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { touch, updateRecords } from "korvessa-collections/collections/profiles/helpers";
@@ -74,14 +75,7 @@ class Labels extends mix(
     const { name, communityId, collectionName, labelSetId = null } = label;
     return atomic(() => {
       const present = this.findOne({ name, communityId, collectionName, labelSetId });
-      if (present) return present._id;
-      const id = this.insert(label);
-      if (_addToSuggestedLabels && labelSetId)
-        getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES).update(
-          { communityId, labelSetId },
-          { $addToSet: { suggestedLabelsIds: id } },
-        );
-      return id;
+      return present?._id ?? this.insert({ ...label, addToAttributeSuggestedLabels: _addToSuggestedLabels });
     });
   }
 
@@ -101,6 +95,7 @@ class Labels extends mix(
     super.afterInsert(id, document, options, context);
     if (!isServer) return;
     countLabelsOf([document]);
+    suggestWhereAsked(this.find(id).fetch(), document);
     const { communityId, collectionName } = document;
     getCollection(COLLECTIONS_NAMES.PERMISSIONS).createPermissionForLabel({
       labelId: id,
@@ -114,7 +109,9 @@ class Labels extends mix(
     super.afterUpdate(selector, modifier, options, result, context);
     const { changedIds = [], prevValues = {} } = context;
     if (!isServer) return;
-    for (const label of this.find({ _id: { $in: changedIds } }).fetch()) {
+    const labels = this.find({ _id: { $in: changedIds } }).fetch();
+    suggestWhereAsked(labels, modifier.$set);
+    for (const label of labels) {
       const before = prevValues[label._id];
       const isRenamed = before && before["name"] !== label.name;
       if (
@@ -158,6 +155,17 @@ function takeFromCarriers(removed: readonly Document[]): void {
     const labelsIds = { $in: labels.map(({ _id }) => _id) };
     if (ownerSchema.accepts(owner)) updateRecords(owner, { $pull: { labelsIds } }, { labelsIds });
   }
+}
+
+/** A label can be written together with the wish that its attribute suggests it. */
+function suggestWhereAsked(labels: readonly Label[], written: Fields = {}): void {
+  if (written["addToAttributeSuggestedLabels"] !== true) return;
+  for (const { _id, communityId, labelSetId } of labels)
+    if (labelSetId)
+      getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES).update(
+        { communityId, labelSetId },
+        { $addToSet: { suggestedLabelsIds: _id } },
+      );
 }
 
 /** Label sets say how many labels they have. */

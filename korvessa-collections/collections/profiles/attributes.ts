@@ -8,6 +8,7 @@ import { collectionEnhanceable } from "korvessa-collections/collections/mixins/c
 import common from "korvessa-collections/collections/mixins/common";
 import hooks, {
   type AfterInsert,
+  type AfterRemove,
   type AfterUpdate,
   type BeforeInsert,
 } from "korvessa-collections/collections/mixins/hooks";
@@ -22,6 +23,7 @@ import {
   handleIsEnabledAsExternalLinkChanges,
   handleIsSearchableChanges,
   handleIsUsedForPermissionsChanges,
+  handleRemoval,
   setupDefaultValues,
 } from "korvessa-collections/collections/profiles/helpers";
 import { mix } from "korvessa-collections/helpers/mix";
@@ -73,6 +75,11 @@ class ProfilesAttributes extends mix(
       handleIsSearchableChanges(attribute, prevValues);
       handleIsEnabledAsExternalLinkChanges(attribute, prevValues);
     }
+  }
+
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
+    super.afterRemove(selector, options, result, context);
+    handleRemoval(context.removedItems ?? []);
   }
 
   /** Records keep the value under this name, beside what all of their kind have and can be asked. */

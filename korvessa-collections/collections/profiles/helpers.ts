@@ -1,9 +1,10 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
 import { type Fields, stringify } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
 import type { WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import type Attribute from "korvessa-collections/models/profiles/attribute";
+import attributeSchema from "korvessa-schema/models/profiles/attribute";
 import {
   ATTRIBUTE_TYPE_BOOLEAN,
   ATTRIBUTE_TYPE_LINKS,
@@ -14,9 +15,13 @@ import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { LIST_FILTER_TYPES } from "korvessa-utilities/constants/list-filter";
 import { GENERIC_LIST_ICON_SIZE } from "korvessa-utilities/constants/widgets";
 import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
+import { isEqual, pick, uniqWith } from "korvessa-vendor/lodash";
 
 type Previous = NonNullable<WriteContext["prevValues"]>;
 type Records = Pick<Attribute, "collectionName" | "communityId">;
+
+const RECORDS = ["collectionName", "communityId"] as const;
+const recordsSchema = attributeSchema.pick(...RECORDS);
 
 /** Ratings get their stars, yes and no their filter. */
 export function setupDefaultValues({
@@ -84,6 +89,12 @@ export function handleIsUsedForPermissionsChanges(attribute: Attribute, previous
 export function handleIsSearchableChanges(attribute: Attribute, previous: Previous): void {
   if (Boolean(attribute.isSearchable) !== Boolean(previous[attribute._id]?.["isSearchable"]))
     touch(attribute);
+}
+
+/** Nobody is found any longer by what stood in fields that are gone. */
+export function handleRemoval(removed: readonly Document[]): void {
+  const searched = removed.filter(({ isSearchable }) => isSearchable).map((field) => pick(field, RECORDS));
+  for (const records of uniqWith(searched, isEqual)) if (recordsSchema.accepts(records)) touch(records);
 }
 
 /** The first link of such an attribute leads to a record's page elsewhere. */
