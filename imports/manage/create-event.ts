@@ -15,7 +15,7 @@ import { renameBanner } from "korvessa-collections/templates/defaults/home-banne
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
-import { PERMISSIONS_MODES } from "korvessa-utilities/constants/permission-modes";
+import { PERMISSIONS_MODES, type PermissionsMode } from "korvessa-utilities/constants/permission-modes";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { createAccount, removeAccount } from "korvessa-utilities/lib/hypervisor/hypervisor-api";
@@ -100,6 +100,18 @@ function clocksOf(timeZone: string): Fields {
   return { isUSDateFormat, timeFormat: isUSDateFormat ? TimeFormat.AMPM : TimeFormat.HOURS24 };
 }
 
+/** Who reads an event before anybody is invited. */
+const READERS: Readonly<Record<PermissionsMode, string>> = {
+  [PERMISSIONS_MODES.PUBLIC]: "Whoever has this address can read nearly all of it, people included",
+  [PERMISSIONS_MODES.SEMI_PRIVATE]: "Whoever has this address can read its agenda, speakers and exhibitors",
+  [PERMISSIONS_MODES.PRIVATE]: "Only its members can read it",
+};
+
+function describeReaders({ slug = "", permissionsMode = USUAL.permissionsMode }: Community): string {
+  const isClosed = permissionsMode === PERMISSIONS_MODES.PRIVATE;
+  return `${READERS[permissionsMode]}, from now on${isClosed ? "." : `. Until you have them read it: "update-event ${slug} --access PRIVATE".`}`;
+}
+
 type Options = Readonly<{
   account: string;
   name: string;
@@ -175,8 +187,13 @@ async function create(given: Options): Promise<void> {
   // What another event's pages hold is copied now; only then is the event there.
   await outbox.settled();
   if (original) renameBanner(event, original);
+  const hint =
+    (slug ?? given.domain)
+      ? ""
+      : `\nAnother address, before you tell it: "update-event ${event.slug} --slug NAME".`;
   console.log(`
-${name} is at ${event.appHost()}
+${name} is at ${event.appHost()}${hint}
+${describeReaders(event)}
 Its pages are there a few seconds later, as soon as a server runs.
 ${describeAdministrator(event, email, userId)}`);
 }

@@ -217,6 +217,12 @@ test("an event shows its own look, and invites each member once", async () => {
   }
   const banners = getCollection("widgetConfigs").find({ communityId, widgetType: "Hero" }).fetch();
   expect(banners).toEqual([expect.objectContaining({ firstSubheading: "4 – 6 May 2027, Quay" })]);
+  const shown = () =>
+    getCollection("images").findOne(
+      Object(getCollection("widgetConfigs").findOne({ communityId, widgetType: "Hero" })).backgroundImageId,
+    );
+  await manage("update-event", "tides", "--banner");
+  expect(shown()?.filename).toBe("logo.svg");
   // Its banner is still known as its own when it writes dates otherwise now.
   getCollection("communities").table.update({ _id: communityId }, { $set: { isUSDateFormat: true } });
   const days = ["--starts", "2028-05-02", "--ends", "2028-05-03", "--location", "Pier"];

@@ -17,6 +17,7 @@ import { getCommunityDomain } from "korvessa-utilities/common/domain";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { ALL_COMMUNITY_FEATURES_VALUES } from "korvessa-utilities/constants/community-features";
+import { PERMISSIONS_MODES } from "korvessa-utilities/constants/permission-modes";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { type CommandType, InvalidArgumentError, Option } from "korvessa-vendor/commander";
@@ -74,6 +75,8 @@ function changeEvent(event: Community, given: Fields, { forceTheme = false } = {
 type Options = Appearance &
   Readonly<{
     theme?: string;
+    access?: string;
+    slug?: string;
     enable?: readonly string[];
     disable?: readonly string[];
     words?: string;
@@ -92,10 +95,12 @@ function readColor(given: string): string {
 }
 
 async function update(named: string, file: string | undefined, options: Options): Promise<void> {
-  const { theme, forceTheme, launch, administrator, logo, banner, color, show, hide } = options;
+  const { theme, access, slug, forceTheme, launch, administrator, logo, banner, color, show, hide } = options;
   const given: Fields = {
     ...(file !== undefined && readJson(file)),
     ...(theme !== undefined && { theme }),
+    ...(access !== undefined && { permissionsMode: access }),
+    ...(slug !== undefined && { slug }),
     ...(launch && { hasLaunched: true }),
   };
   const words = options.words === undefined ? undefined : readWords(options.words);
@@ -140,6 +145,12 @@ export function updateEvent(program: CommandType): void {
     )
     .addOption(new Option("--theme <name>", "the event's look").choices(valuesOf(THEMES)))
     .addOption(
+      new Option("--access <mode>", "how open it is to those who are no members").choices(
+        valuesOf(PERMISSIONS_MODES),
+      ),
+    )
+    .option("--slug <text>", "the first part of its address: links in earlier mails lead nowhere then")
+    .addOption(
       new Option("--enable <feature...>", "switches features on").choices(ALL_COMMUNITY_FEATURES_VALUES),
     )
     .addOption(
@@ -158,7 +169,10 @@ export function updateEvent(program: CommandType): void {
       'a JSON file with its own words for texts of its pages, as in { "sign.in": "Log in" }',
     )
     .option("--force-theme", "builds missing pages and sets the theme's styles again")
-    .option("--launch", "opens the event to its members and lets it write to them")
+    .option(
+      "--launch",
+      "lets the event write to its members, invitations first; who can read it, --access says",
+    )
     .option("--administrator <address>", "lets somebody administer it, with a link to set a password")
     .addHelpText(
       "after",

@@ -7,8 +7,10 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
 import { withAttributes } from "korvessa-utilities/common/factories";
+import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import WIDGETS, { HERO_CTA_TYPES, HERO_LAYOUTS } from "korvessa-utilities/constants/widgets";
+import { difference, omit } from "korvessa-vendor/lodash";
 
 type Banner = Readonly<{
   styles: Parameters<typeof inStyle>[1];
@@ -34,8 +36,8 @@ function findHomeGroup(communityId: string) {
 export const hasHomePage = (communityId: string): boolean => findHomeGroup(communityId) !== undefined;
 
 /**
- * Opens the home page with what the event is, when and where, in the place of an earlier banner. Answers false while
- * the event has no home page.
+ * Opens the home page with what the event is, when and where, in the place of an earlier banner, whose picture stays
+ * when no other is given. Answers false while the event has no home page.
  */
 export function openWithBanner(event: Community, { styles, picture, isFaded = false }: Banner): boolean {
   const { _id: communityId, theme, name, description } = event;
@@ -56,13 +58,19 @@ export function openWithBanner(event: Community, { styles, picture, isFaded = fa
   );
   atomic(() => {
     const isBanner = { communityId, widgetType: WIDGETS.HERO };
-    const present = widgets
-      .find({ _id: { $in: group.childrenIds ?? [] }, ...isBanner })
-      .map(({ _id }) => _id);
-    const others = group.childrenIds?.filter((id) => !present.includes(id)) ?? [];
-    const childrenIds = [widgets.insert({ ...hero, communityId }), ...others];
+    const present = widgets.find({ _id: { $in: group.childrenIds ?? [] }, ...isBanner }).fetch();
+    const presentIds = present.map(({ _id }) => _id);
+    const backgroundImageId = picture ? undefined : textOf(present[0], "backgroundImageId");
+    const opening = backgroundImageId ? { ...omit(hero, "backgroundImage"), backgroundImageId } : hero;
+    const childrenIds = [
+      widgets.insert({ ...opening, communityId }),
+      ...difference(group.childrenIds, presentIds),
+    ];
     widgets.update({ _id: group._id, communityId }, { $set: { childrenIds } });
-    for (const _id of present) widgets.remove({ _id, communityId });
+    // A banner takes its picture with it.
+    if (backgroundImageId)
+      widgets.update({ _id: presentIds[0], communityId }, { $unset: { backgroundImageId: "" } });
+    for (const _id of presentIds) widgets.remove({ _id, communityId });
   });
   return true;
 }

@@ -24,7 +24,7 @@ import {
 import { cloneWidgetTree } from "korvessa-collections/collections/communities/data-creators/event/content/widgets";
 import { baseOf, type CopiedIds } from "korvessa-collections/collections/communities/data-creators/helpers";
 import { createTemplate } from "korvessa-collections/collections/communities/data-creators/template";
-import { _console } from "korvessa-utilities/common/console";
+import { logObjectCreation } from "korvessa-utilities/common/logs/object-creation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const { COMMUNITIES, FILTERS, NAV_LINKS, PAGES, PAGE_ROUTES, SITES, WIDGET_CONFIGS } = COLLECTIONS_NAMES;
@@ -84,7 +84,7 @@ export async function cloneAll(data: JobData, { signal }: Readonly<{ signal: Abo
     if (isWanted()) work();
   };
   for (const { called, collectionName, clone } of STEPS) {
-    _console.log(`Start cloning ${called}...`);
+    logObjectCreation(`Start cloning ${called}...`);
     if (collectionName === PAGES) await cloneWidgets(cloning, unlessStopped);
     const work = (original: Document): void => unlessStopped(() => clone(original, cloning));
     const mark = `${CLONE_CONTENT}/${communityId}/${collectionName}`;
