@@ -475,7 +475,12 @@ test("an active feed runs in its rhythm", () => {
       frequencyInMin: 90,
       ...given,
     });
-  const due = [feed("new", {}), feed("due", { lastRanAt: hoursAgo(2) })];
+  const due = [
+    feed("new", {}),
+    feed("due", { lastRanAt: hoursAgo(2) }),
+    // It is asked again a moment before an hour and a half are over.
+    feed("just due", { lastRanAt: hoursAgo(1.4999) }),
+  ];
   feed("early", { lastRanAt: hoursAgo(1) });
   feed("off", {}, false);
   feed("unmapped", { status: "awaiting-mapping" });

@@ -13,6 +13,9 @@ import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 
 const MINUTE = 60_000;
 
+/** Once a minute it is asked what is due, and an import begins a moment later than that. */
+const MARGIN = MINUTE / 2;
+
 /** In minutes. */
 const USUAL_FREQUENCY = 60;
 
@@ -41,7 +44,8 @@ function isDue({
   if (dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return status === QUEUED;
   if (!feedInfo?.active) return false;
   // One that has run in the future did so while the clock was ahead.
-  return status === QUEUED || !lastRanAt || Math.abs(now - lastRanAt.getTime()) >= frequencyInMin * MINUTE;
+  const pause = lastRanAt ? Math.abs(now - lastRanAt.getTime()) : Infinity;
+  return status === QUEUED || pause >= frequencyInMin * MINUTE - MARGIN;
 }
 
 /** The imports that somebody is to do, or does. */
