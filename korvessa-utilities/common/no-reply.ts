@@ -6,7 +6,7 @@ const ownHost = (): string => {
   return typeof host === "string" && URL.canParse(host) ? new URL(host).hostname : "localhost";
 };
 
-/** Whether nobody has chosen the address: communities keep the one that was made up when they began. */
+/** Whether nobody has chosen the address. */
 export const isMadeUp = (address: string): boolean =>
   ["localhost", ownHost()].some((host) => address === `no-reply@${host}`);
 

@@ -17,7 +17,6 @@ import { communicationSetUp } from "korvessa-collections/collections/communicati
 import type Community from "korvessa-collections/models/communities/community";
 import { _console } from "korvessa-utilities/common/console";
 import { logObjectCreation } from "korvessa-utilities/common/logs/object-creation";
-import { noReplyAddress } from "korvessa-utilities/common/no-reply";
 import { textOf } from "korvessa-utilities/common/operation";
 import { timed } from "korvessa-utilities/common/timed";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -28,7 +27,7 @@ import {
 } from "korvessa-utilities/constants/community-features";
 import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
-import { uniq } from "korvessa-vendor/lodash";
+import { omit, uniq } from "korvessa-vendor/lodash";
 
 const { CONTENT, PEOPLE_CONFIG, MEETINGS_CONFIG, ORGANIZATIONS_CONFIG } = DataCreatorTypes;
 
@@ -53,19 +52,20 @@ const featuresFor = (type: string): readonly string[] =>
   );
 
 /** The community with all that its maker has left open. */
-function complete({ domain: _, ...given }: NewDocument): NewDocument & Readonly<{ features: unknown }> {
+function complete(given: NewDocument): NewDocument & Readonly<{ features: unknown }> {
   const name = textOf(given, "name") ?? "";
   const slug = textOf(given, "slug") || createUniqueSlug(name);
   const type = textOf(given, "type") || COMMUNITY_TYPES.EVENT.value;
+  const fromEmail = textOf(given, "fromEmail") || textSetting("public.emailDefaults.from");
+  const replyToEmail = textOf(given, "replyToEmail") || textSetting("public.emailDefaults.replyTo");
   return {
-    ...given,
+    ...omit(given, "domain"),
     type,
     slug,
     features: given["features"] ?? featuresFor(type),
     fromName: textOf(given, "fromName") || name || "Korvessa",
-    fromEmail: textOf(given, "fromEmail") || textSetting("public.emailDefaults.from") || noReplyAddress(),
-    replyToEmail:
-      textOf(given, "replyToEmail") || textSetting("public.emailDefaults.replyTo") || noReplyAddress(),
+    ...(fromEmail && { fromEmail }),
+    ...(replyToEmail && { replyToEmail }),
   };
 }
 

@@ -26,6 +26,7 @@ import type { Moment, MomentInput } from "korvessa-utilities/common/dates";
 import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 import { getAdminCommunityDomain, getCommunityDomain } from "korvessa-utilities/common/domain";
 import { logPermissions } from "korvessa-utilities/common/logs/permissions";
+import { noReplyAddress } from "korvessa-utilities/common/no-reply";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { textOf } from "korvessa-utilities/common/operation";
 import { decrypt } from "korvessa-utilities/common/secrets";
@@ -70,12 +71,16 @@ export default class Community extends mix(
   searchable(),
 ) {
   /**
-   * A domain is stored only where somebody has chosen one. All other communities are found below the app's host,
-   * whatever that is now.
+   * A domain and addresses for mails are stored only where somebody has chosen them. All other communities have those of
+   * the installation, whatever they are now.
    */
   constructor(document: Document, origin?: Origin) {
     super(document, origin);
-    if (this.slug) this.domain ??= getCommunityDomain(this.slug);
+    if (!this.slug) return;
+    this.domain ||= getCommunityDomain(this.slug);
+    if (!isServer) return;
+    this.fromEmail ||= noReplyAddress();
+    this.replyToEmail ||= noReplyAddress();
   }
 
   /** As what permissions see it. */

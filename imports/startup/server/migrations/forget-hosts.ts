@@ -5,6 +5,7 @@ import { settings } from "korvessa-platform/settings";
 import { eachInBatches } from "korvessa-platform/store/batches";
 import type { DocumentStore } from "korvessa-platform/store/document-store";
 import type { Migration } from "korvessa-platform/store/migrations";
+import { noReplyAddress } from "korvessa-utilities/common/no-reply";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { hostNameOf } from "korvessa-utilities/lib/host-name";
@@ -47,9 +48,14 @@ export const forgetHosts: Migration = {
       const link = new RegExp(`(?<=href=\\\\")https?://${escapeRegExp(String(slug))}\\.${host}(?=/)`, "g");
       await removeFrom(store, COMMUNICATION_CAMPAIGN_RUN_LOGS, link, { communityId });
     }
-    await eachInBatches(store, COMMUNITIES, {}, ({ _id, domain }) => {
-      if (hosts.some((one) => String(domain).endsWith(`.${one}`)))
-        store.open(COMMUNITIES).update({ _id }, { $unset: { domain: "" } });
+    const madeUp = [noReplyAddress(), ...hosts.map((name) => `no-reply@${name}`)];
+    await eachInBatches(store, COMMUNITIES, {}, ({ _id, domain, fromEmail, replyToEmail }) => {
+      const $unset = {
+        ...(hosts.some((name) => String(domain).endsWith(`.${name}`)) && { domain: "" }),
+        ...(madeUp.includes(String(fromEmail)) && { fromEmail: "" }),
+        ...(madeUp.includes(String(replyToEmail)) && { replyToEmail: "" }),
+      };
+      if (Object.keys($unset).length > 0) store.open(COMMUNITIES).update({ _id }, { $unset });
     });
     const names = registeredCollections().flatMap(({ _name }) => _name ?? []);
     for (const name of [...without(names, COMMUNITIES), COMMUNITIES])

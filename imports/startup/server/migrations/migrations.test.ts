@@ -111,7 +111,12 @@ test("what was stored with the host of a trial is found at any other, and a chos
   const put = (name: string, document: Document) => store.open(name).insert(document);
   const [trial, former] = ["http://localhost:3000", "https://app.example:8443"];
   const event = { slug: "fair", domain: "fair.localhost", qrCodeUrl: `${trial}/qr-codes/a` };
-  put("communities", { ...event, _id: "fair" });
+  put("communities", {
+    ...event,
+    _id: "fair",
+    fromEmail: "no-reply@localhost",
+    replyToEmail: "fair@fair.example",
+  });
   put("communities", {
     _id: "moved",
     slug: "moved",
@@ -130,7 +135,7 @@ test("what was stored with the host of a trial is found at any other, and a chos
   await forgetHosts.run(store);
   await forgetHosts.run(store);
   expect(store.open("communities").find({ selector: {} })).toEqual([
-    { _id: "fair", slug: "fair", qrCodeUrl: "/qr-codes/a" },
+    { _id: "fair", slug: "fair", qrCodeUrl: "/qr-codes/a", replyToEmail: "fair@fair.example" },
     { _id: "moved", slug: "moved", qrCodeUrl: "/qr-codes/b" },
     { _id: "own", slug: "www", domain: "www.example.org", qrCodeUrl: "/qr-codes/a" },
   ]);
