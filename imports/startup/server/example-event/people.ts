@@ -140,6 +140,22 @@ export const OTHERS: readonly ExamplePerson[] = [
   person("Rosa Jiménez", "Community Organiser", "Barrio Norte", { tags: ["Housing"] }),
   person("Theo Laurent", "Sound Engineer", "Quiet Streets", { tags: ["Data"], staffs: "Quiet Streets" }),
   person("Wanjiru Kamau", "Solar Installer", "Sunward", { tags: ["Energy"], staffs: "Sunward" }),
+  person(
+    "Maximiliana Guadalupe Villanueva-Etxeberria",
+    "Deputy Head of Coastal Planning and Public Works",
+    "Ministry for Regional Development, Housing and the Built Environment",
+    {
+      description: "Twelve subjects, one desk. Ask me which of them talk to each other.",
+      tags: [
+        ...["Streets", "Mobility", "Water", "Housing", "Data", "Energy"],
+        ...["Schools", "Markets", "Trees", "Harbours", "Noise", "Public transport"],
+      ],
+    },
+  ),
+  person("ليلى الحداد", "مهندسة معمارية", "بلدية طنجة", {
+    description: "أرمّم البيوت القديمة قرب الميناء، وأزرع الظل في ساحاتها.",
+    tags: ["Housing"],
+  }),
   person("Adam Levy", "Investor", "Brickworks Capital", { isHidden: true }),
   person("Ellen Strand", "Deputy Minister", "Ministry of Housing", { isHidden: true }),
 ];
@@ -153,6 +169,8 @@ const WITHOUT_PORTRAIT: readonly string[] = [
   "Viktor Novak",
   "Anton Petrov",
   "Patrick O’Neill",
+  "Maximiliana Guadalupe Villanueva-Etxeberria",
+  "ليلى الحداد",
   "Adam Levy",
   "Ellen Strand",
 ];

@@ -154,12 +154,15 @@ const PARTS = (
 /** It is on when the event has been written. */
 export const LIVE_SESSION = "Film: an evening by the harbour";
 
+/** The event's longest discussion follows it. */
+export const OPENING_SESSION = "Opening: a city is a conversation";
+
 export const SESSIONS: readonly ExampleSession[] = [
   {
     day: 0,
     startsAt: "09:00",
     minutes: 45,
-    name: "Opening: a city is a conversation",
+    name: OPENING_SESSION,
     description: "What happens when a mayor asks first and builds later. With time for questions.",
     room: "Great Hall",
     speakers: ["Amara Diallo", "Grace Okonkwo"],
@@ -297,7 +300,16 @@ export const SESSIONS: readonly ExampleSession[] = [
     name: "Closing: what we do on Monday",
     description: "One promise from each table, read aloud.",
     room: "Great Hall",
-    speakers: ["Grace Okonkwo"],
+    speakers: [
+      "Grace Okonkwo",
+      "Amara Diallo",
+      "Jonas Weber",
+      "Priya Raman",
+      "Lucía Fernández",
+      "Kenji Mori",
+      "Ingrid Solberg",
+      "Maximiliana Guadalupe Villanueva-Etxeberria",
+    ],
     joined: 20,
   },
   {

@@ -4,13 +4,13 @@ import { writeBooths } from "imports/startup/server/example-event/booths";
 import { EXAMPLE_SLUG } from "imports/startup/server/example-event/example-hosts";
 import { writeFloorPlan } from "imports/startup/server/example-event/floor-plan";
 import { writeGame } from "imports/startup/server/example-event/game";
+import { writeMessages } from "imports/startup/server/example-event/messages";
 import { writeNotices } from "imports/startup/server/example-event/notices";
 import { writeOwnFields } from "imports/startup/server/example-event/own-fields";
 import {
   ADMINISTRATOR,
   COLLEAGUE,
   COMPETITOR,
-  type ExamplePerson,
   EXHIBITOR,
   MEMBER,
   nameOf,
@@ -21,7 +21,6 @@ import { writePolls } from "imports/startup/server/example-event/polls";
 import {
   EXHIBITORS,
   type ExampleSession,
-  LIVE_SESSION,
   ROOMS,
   SESSIONS,
   TRACKS,
@@ -36,7 +35,6 @@ import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { FILE_TYPES } from "korvessa-utilities/constants/files";
-import { FORUM_TYPES } from "korvessa-utilities/constants/messages";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
 import { THEMES } from "korvessa-utilities/constants/themes";
@@ -53,8 +51,6 @@ const {
   MEETINGS,
   MEETINGS_MEMBERSHIPS,
   MEETINGS_ROLES,
-  MESSAGES,
-  MESSAGES_FORUMS,
   ORGANIZATIONS,
   ORGANIZATIONS_MEMBERSHIPS,
   ORGANIZATIONS_PROFILES,
@@ -100,7 +96,7 @@ export function writeEvent(password: StoredPassword): void {
   writeProgramme(event, { labels, rooms, people });
   writeTimeSlots(event.communityId, event.timeZone);
   writeNotices(event.communityId);
-  writeMessages(event, people);
+  writeMessages(event.communityId, people);
   writeFloorPlan(event.communityId, rooms);
   writeGame(event.communityId, people);
   writePolls(event.communityId, people);
@@ -318,42 +314,3 @@ const startOf = ({ day, startsAt, startsIn = 0 }: ExampleSession, { timeZone }: 
     : moment
         .tz(`${moment().tz(timeZone).add(day, "days").format("YYYY-MM-DD")} ${startsAt}`, timeZone)
         .toDate();
-
-/** What the audience says to the session that is on now. */
-const CHAT = [
-  ["Chloé Martin", "Good evening from the courtyard. The picture is lovely on the big wall!"],
-  ["Omar Haddad", "Is that the old slipway on the left? I learned to swim there."],
-  ["Grace Okonkwo", "It is. The speakers read along: write your questions into the box below the film."],
-  ["Yuki Tanaka", "The timber piles are from 1911, and still sound."],
-] as const;
-
-function writeMessages({ communityId }: Event, people: ReadonlyMap<string, string>): void {
-  const [inbox, general] = [FORUM_TYPES.INBOX, FORUM_TYPES.GENERAL].map(
-    (type) => getCollection(MESSAGES_FORUMS).findOne({ communityId, type })?._id,
-  );
-  const write = (author: ExamplePerson, body: string, more: object): string =>
-    getCollection(MESSAGES).insert({
-      communityId,
-      authorId: people.get(nameOf(author)),
-      body: `<p>${body}</p>`,
-      ...more,
-    });
-  const question = write(MEMBER, "Does anybody want to share a taxi from the station tomorrow at eight?", {
-    forumId: general,
-  });
-  write(EXHIBITOR, "I have a van with four free seats. Meet me at the clock.", { parentId: question });
-  write(ADMINISTRATOR, "The cloakroom is open until seven on both days.", { forumId: general });
-  write(EXHIBITOR, "Shall we look at your square’s drains at our booth, before lunch?", {
-    forumId: inbox,
-    isPrivate: true,
-    recipientsIds: [people.get(nameOf(MEMBER))],
-  });
-  const session = getCollection(MEETINGS).findOne({ communityId, name: LIVE_SESSION });
-  for (const [from, line] of CHAT)
-    getCollection(MESSAGES).insert({
-      communityId,
-      forumId: session?.forum()?._id,
-      authorId: people.get(from),
-      body: `<p>${line}</p>`,
-    });
-}
