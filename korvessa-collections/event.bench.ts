@@ -27,12 +27,12 @@ const SYLLABLES = [
   "bel",
   "cor",
   "da",
-  "el",
+  "él",
   "fin",
   "ga",
   "hu",
   "is",
-  "jo",
+  "jö",
   "kla",
   "li",
   "mar",
@@ -43,6 +43,9 @@ const SYLLABLES = [
 /** Names in which each part of three syllables stands a few times. */
 const nameOf = (number: number): string =>
   times(5, (place) => SYLLABLES[Math.floor(number / 7 ** place) % SYLLABLES.length]).join("");
+
+/** As most people type it, and as somebody keeps it who makes tables by hand. */
+const withoutAccents = (name: string): string => name.replaceAll("é", "e").replaceAll("ö", "o");
 
 /** The same event in tables that somebody has made by hand for just these questions. */
 const TABLES = `PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -65536;
@@ -89,8 +92,8 @@ function fill(database: Database) {
     };
     store("people-profiles", profile);
     const row = number + (community === communityId ? 0 : PEOPLE);
-    addProfile.run([row, personId, community, lastName, stringify(profile)]);
-    addName.run([row, lastName]);
+    addProfile.run([row, personId, community, withoutAccents(lastName), stringify(profile)]);
+    addName.run([row, withoutAccents(lastName)]);
     return personId;
   };
   const people = times(PEOPLE, (number) => join(number, communityId));
@@ -175,7 +178,7 @@ const idsOf = (documents: readonly Readonly<{ _id: string }>[]): string[] => doc
 const searchPeople = () =>
   compare(({ communityId }, database) => {
     const statement = database.prepare(PEOPLE_BY_NAME).raw();
-    const partOf = (round: number): string => nameOf(round * 37).slice(2, 9);
+    const partOf = (round: number): string => withoutAccents(nameOf(round * 37)).slice(2, 9);
     const sortBy = [{ field: "lastName", order: 1 as const }];
     return [
       (round) =>
