@@ -29,6 +29,7 @@ export function videoPicker(context: StyleContext): Rule {
       padding: context.isMobile ? "0 15px" : 0,
     },
     "& .video-card-content": {
+      position: "relative",
       boxSizing: "border-box",
       display: "flex",
       flex: "1 1 240px",
@@ -41,6 +42,7 @@ export function videoPicker(context: StyleContext): Rule {
       borderRadius,
       "&.m-live": { borderColor: buttonBackgroundColor },
       "&.m-disabled": { opacity: 0.6 },
+      "&:not(.m-disabled):hover": { borderColor: color },
       // What plays now.
       "&:has(.m-selected)": { borderColor: color, backgroundColor: rgba(color, 0.06) },
     },
@@ -49,6 +51,9 @@ export function videoPicker(context: StyleContext): Rule {
     "& .video-card-content-title": { fontSize: calc(`${fontSize} + 1`), fontWeight: "600" },
     "& .video-card-content a": {
       color: "var(--link)",
+      cursor: "pointer",
+      // The whole card can be pressed.
+      "&::after": { content: '""', position: "absolute", inset: 0 },
       "&.m-disabled": { color: "inherit", pointerEvents: "none" },
     },
   };

@@ -68,10 +68,12 @@ function PickerView({
     id: "switch.to.this.video",
     defaultMessage: "Switch to this video",
   });
+  const playingText = intl.formatMessage({ id: "video.playing", defaultMessage: "Now playing" });
   const cardOf = (video: PlayerVideo, position: number): Card => {
     const select = (): void => onSelectVideo?.(video, position);
+    const selected = video._id === selectedId;
     if (!video.isLiveMeetingVideo)
-      return { name: video.name, linkText: switchText, selected: video._id === selectedId, onClick: select };
+      return { name: video.name, linkText: selected ? playingText : switchText, selected, onClick: select };
     const { onClick, openInNewTab } = joinLiveMeetingData;
     return {
       ...joinLiveMeetingData,

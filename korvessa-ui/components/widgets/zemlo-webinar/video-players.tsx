@@ -60,7 +60,7 @@ function Recordings({ meeting, recordingVideos, styleName }: RecordingProps) {
                 key={_id}
                 name={name || `Recording ${position + 1}`}
                 icon="far fa-play-circle"
-                linkText="Switch to this video"
+                linkText={_id === recording._id ? "Now playing" : "Switch to this video"}
                 selected={_id === recording._id}
                 onClick={() => choose(_id)}
                 styleName={styleName}
