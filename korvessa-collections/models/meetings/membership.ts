@@ -152,7 +152,7 @@ export default class Membership extends mix(
     if (meeting?.anyoneIsAllowedToStart()) return { url: startUrl ?? joinUrl };
     if (this.includesWebinarHost()) {
       // The stored link is only good for some hours after the meeting was planned; ours leads to a new one.
-      const hostsUrl = startUrl && isClient && !isCordova ? this.#ownLinks().startUrl : startUrl;
+      const hostsUrl = startUrl && isClient ? this.#ownLinks().startUrl : startUrl;
       return meeting?.externalWebinar?.isStarted
         ? { url: hostsUrl ?? joinUrl }
         : { url: hostsUrl, isStarting: true };

@@ -1,4 +1,5 @@
 import { setting, settings } from "korvessa-platform/settings";
+import { isEntrance, throughEntrance } from "korvessa-ui/components/shared/entrance";
 import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { _console } from "korvessa-utilities/common/console";
@@ -149,30 +150,39 @@ export function cordovaOpenHandler(
     if (stopPropagation) event?.stopPropagation();
     if (preventDefault || isForSystem || target === CORDOVA_BROWSER_TARGETS.EXTERNAL) event?.preventDefault();
     beforeOpening?.(to)();
-    const address =
-      DOCUMENT_VIEWER && isAndroid() && NEEDS_VIEWER.test(to)
-        ? `${DOCUMENT_VIEWER}?embedded=true&url=${encodeURIComponent(to)}`
-        : to;
-    const opened = globalThis.cordova?.InAppBrowser?.open(
-      address,
-      isForSystem ? CORDOVA_BROWSER_TARGETS.EXTERNAL : target,
-      BROWSER_OPTIONS,
-    );
-    _console.debug("inAppBrowserRef", opened, target, BROWSER_OPTIONS);
-    opened?.addEventListener("loadstart", ({ url }) => {
-      const redirect = globalThis.cordovaRedirect;
-      if (!community || !url || !redirect) return;
-      _console.debug("we have url");
-      if (!isReturning(url, community.domain)) return;
-      _console.debug("we have authToken");
-      opened.close();
-      const scheme = setting("forceSSL", settings.public) ? "https" : "http";
-      redirect({ domains: [`${scheme}://${community.domain}`], targetUrl: url, dispatch });
-    });
-    opened?.addEventListener("customscheme", ({ url }) => {
-      if (url) globalThis.cordova?.InAppBrowser?.open(url, CORDOVA_BROWSER_TARGETS.EXTERNAL);
-    });
+    const options = { target, dispatch, community };
+    if (isEntrance(to)) void throughEntrance(to).then((address) => openInPhone(address, options));
+    else openInPhone(to, options);
   };
+}
+
+function openInPhone(
+  to: string,
+  { target, dispatch, community }: Pick<OpenOptions, "dispatch" | "community"> & { target: CordovaTarget },
+): void {
+  const address =
+    DOCUMENT_VIEWER && isAndroid() && NEEDS_VIEWER.test(to)
+      ? `${DOCUMENT_VIEWER}?embedded=true&url=${encodeURIComponent(to)}`
+      : to;
+  const opened = globalThis.cordova?.InAppBrowser?.open(
+    address,
+    FOR_SYSTEM.test(to) ? CORDOVA_BROWSER_TARGETS.EXTERNAL : target,
+    BROWSER_OPTIONS,
+  );
+  _console.debug("inAppBrowserRef", opened, target, BROWSER_OPTIONS);
+  opened?.addEventListener("loadstart", ({ url }) => {
+    const redirect = globalThis.cordovaRedirect;
+    if (!community || !url || !redirect) return;
+    _console.debug("we have url");
+    if (!isReturning(url, community.domain)) return;
+    _console.debug("we have authToken");
+    opened.close();
+    const scheme = setting("forceSSL", settings.public) ? "https" : "http";
+    redirect({ domains: [`${scheme}://${community.domain}`], targetUrl: url, dispatch });
+  });
+  opened?.addEventListener("customscheme", ({ url }) => {
+    if (url) globalThis.cordova?.InAppBrowser?.open(url, CORDOVA_BROWSER_TARGETS.EXTERNAL);
+  });
 }
 
 /** Leaves the application for an address outside, in the present window or another one. */

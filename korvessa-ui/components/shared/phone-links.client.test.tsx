@@ -17,7 +17,11 @@ const shell = vi.hoisted(() => {
   }));
   globalThis.cordova = { InAppBrowser: { open } };
   globalThis.korvessaSettings = {
-    public: { forceSSL: true, addresses: { documentViewer: "https://viewer.example/embed" } },
+    public: {
+      appHost: "https://app.example",
+      forceSSL: true,
+      addresses: { documentViewer: "https://viewer.example/embed" },
+    },
   };
   return { listeners, closed, open };
 });
@@ -46,6 +50,16 @@ test("a script in the place of an address is not opened", () => {
   vi.spyOn(console, "warn").mockReturnValue();
   cordovaOpenHandler({ to: " javascript:alert(1)" })();
   expect(openedAt()).toEqual([]);
+});
+
+test.each([
+  ["the service's link", { url: "https://video.example/s/1?fresh" }, "https://video.example/s/1?fresh"],
+  ["the entrance, which says why", { message: "Not yet" }, "https://fair.example/zoom/join?id=seat&s=1"],
+])("who starts a live meeting gets %s, and only the server learns who it is", async (_, answer, expected) => {
+  const ask = vi.spyOn(globalThis, "fetch").mockResolvedValue(Response.json(answer));
+  cordovaOpenHandler({ to: "https://fair.example/zoom/join?id=seat&s=1" })();
+  await vi.waitFor(() => expect(openedAt()).toEqual([[expected, "_blank"]]));
+  expect(ask.mock.calls[0]?.[0]).toBe("https://app.example/zoom/join?id=seat&s=1");
 });
 
 test("an outside sign-in page hands its token to the application", () => {
