@@ -58,6 +58,8 @@ const Shared = withJssStyles<Readonly<{ context: StyleContext }>>({
     container: {
       extend: [forms(context), modalOverlayMenu(context), tabs(context)],
       display: "grid",
+      // As wide as the window lets it be, however wide the texts are in the machine's font.
+      gridTemplateColumns: "minmax(0, 1fr)",
       gap: 20,
       maxWidth: 560,
       padding: 20,
