@@ -3,6 +3,8 @@ import type { Selector } from "korvessa-platform/documents/types";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import type { Attribute } from "korvessa-schema/models/profiles/attribute";
 import type { Schema } from "korvessa-platform/schema/schema";
+import { _console } from "korvessa-utilities/common/console";
+import { isDevelopment } from "korvessa-utilities/constants/environments";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { omit, pick } from "korvessa-vendor/lodash";
 
@@ -18,6 +20,9 @@ type Record = Readonly<{
   labelsIds?: readonly string[] | undefined;
 }>;
 
+/** Labels have rules of their own. */
+const LABELS: readonly string[] = ["labelsIds", "_updatedLabels"];
+
 /** New labels of sets that members may add to. They change none that others have too. */
 const newLabels = (changes: unknown, editable: readonly Readonly<Attribute>[]): Fields => {
   const isOpen = new Set(
@@ -31,20 +36,32 @@ const newLabels = (changes: unknown, editable: readonly Readonly<Attribute>[]): 
   return open.length > 0 ? { _updatedLabels: open.map((change) => omit(change, "_id")) } : {};
 };
 
+/** Whoever adds a field to a schema, and forgets it in a method's list, would take it for saved. */
+function tellLeftOut(
+  given: Readonly<Fields>,
+  chosen: Readonly<Fields>,
+  { collectionName, schema }: Record,
+): void {
+  const isLeftOut = (name: string) =>
+    name in schema.definition && !(name in chosen) && !LABELS.includes(name);
+  const names = Object.keys(given).filter(isLeftOut);
+  if (names.length > 0)
+    _console.warn(`Not saved, since members may not write it in ${collectionName}: ${names.join(", ")}`);
+}
+
 /**
  * Of what a client sends, the part that members may write: some fields, and those that the community has added and
  * lets them edit. Labels can stand for rights, so each of them belongs to such a field too; the others stay as they are.
  */
-export function editableByMembers(
-  given: Readonly<Fields>,
-  { collectionName, communityId, schema, fields, attributes = {}, labelsIds = [] }: Record,
-): Fields {
+export function editableByMembers(given: Readonly<Fields>, record: Record): Fields {
+  const { collectionName, communityId, schema, fields, attributes = {}, labelsIds = [] } = record;
   const editable = getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES)
     .find({ ...attributes, communityId, collectionName, isEditable: true })
     .fetch();
   const own = editable.flatMap(({ name }) => (name && !Object.hasOwn(schema.definition, name) ? name : []));
   const labelsChanges = "_updatedLabels" in schema.definition ? given["_updatedLabels"] : undefined;
   const chosen = { ...pick(given, [...fields, ...own]), ...newLabels(labelsChanges, editable) };
+  if (isDevelopment()) tellLeftOut(given, chosen, record);
   const wanted = given["labelsIds"];
   if (!Array.isArray(wanted)) return chosen;
   const labelSetsIds = editable.flatMap(({ labelSetId }) => labelSetId ?? []);

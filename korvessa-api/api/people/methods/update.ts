@@ -33,14 +33,13 @@ function ownMembership({ isVisible, _isHidden, communicationPreferences }: Reado
 const ownProfile = step((call, { selector, changes }, next) => {
   const { communityId, isSimulation } = call;
   const given = memberOf(changes, "profile");
-  const { photo, ...fields } = isFields(given) ? given : {};
+  const { photo, membership, ...fields } = isFields(given) ? given : {};
   const profile = { ...fields, ...(photo !== undefined && { picture: photo }) };
-  const { membership } = fields;
   const kept = isFields(membership) ? ownMembership(membership) : {};
   if (isSimulation || !communityId)
     return next?.({
       selector,
-      changes: { profile: { ...omit(profile, ["points", "membership"]), ...kept } },
+      changes: { profile: { ...omit(profile, "points"), ...kept } },
     });
   const collectionName = COLLECTIONS_NAMES.PEOPLE_PROFILES;
   const personId = textOf(selector, "_id");
