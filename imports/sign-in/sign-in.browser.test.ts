@@ -1,11 +1,26 @@
 import { afterAll, expect, test } from "vitest";
 import { TestProvider } from "imports/sign-in/testing/provider";
-import { ACCOUNT_MENU, visitExampleEvent } from "imports/startup/client/testing/example-event";
+import { ACCOUNT_MENU, signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
 const [{ address: site, browser }, provider] = await Promise.all([visitExampleEvent(), TestProvider.start()]);
 afterAll(() => provider.stop());
+
+test("a link that signs nobody in leaves a member signed in; another person's link takes their place, once", async () => {
+  const page = await (await browser.newContext()).newPage();
+  await signIn(page, site, "maya@example.com");
+  await page.goto(`${site}/people?authToken=made-up`);
+  await page.getByText("This link has expired. You are still signed in.").waitFor();
+  await page.locator(ACCOUNT_MENU).getByText("Maya").waitFor();
+
+  const tomas = getCollection("users").findOne({ "emails.address": "tomas@example.com" });
+  const { token } = createLoginToken(tomas?._id ?? "", { isSingleUse: true });
+  await page.goto(`${site}/people?authToken=${token}`);
+  await page.locator(ACCOUNT_MENU).getByText("Tomás").waitFor();
+  await page.waitForURL(`${site}/people`);
+});
 
 test("a member signs in at the event's provider, and hears why it fails", async () => {
   const { clientId, clientSecret, address } = provider;

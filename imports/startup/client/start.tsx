@@ -8,6 +8,7 @@ import { keepFiles } from "imports/startup/client/keep-files";
 import { notifyOfFailures } from "imports/startup/client/notify-of-failures";
 import { notifyWhenOffline } from "imports/startup/client/notify-when-offline";
 import store from "imports/ui/store";
+import { beginLink } from "korvessa-api/api/accounts/client/try-auto-login";
 import { userId } from "korvessa-platform/accounts/current-user";
 import { logout } from "korvessa-platform/accounts/client";
 import { loadCollectionsBy } from "korvessa-platform/collection/registry";
@@ -28,11 +29,19 @@ import { Provider } from "korvessa-vendor/react-redux";
 
 const SECOND = 1000;
 
-/** Whoever follows somebody else's link is not to see a page of their own first. Without a server they do. */
+/**
+ * Whoever follows somebody else's link is not to see a page of their own first. Without a server they do, and so does
+ * who has come by a link that signs nobody in.
+ */
 async function makeRoomForLink(): Promise<void> {
   const token = new URLSearchParams(window.location.search).get(AUTH_TOKEN_QUERY_PARAM_NAME);
   if (!token || nonreactive(userId) === null) return;
-  const leaving = logout().catch((error: unknown) => _console.error("Signing out has failed", error));
+  const leaving = beginLink(token).then(
+    () => logout().catch((error: unknown) => _console.error("Signing out has failed", error)),
+    () => {
+      // The page says why, once it is there.
+    },
+  );
   await Promise.race([leaving, new Promise((resolve) => setTimeout(resolve, 3 * SECOND))]);
 }
 

@@ -48,6 +48,16 @@ async function redeem(options: object): Promise<string> {
   }
 }
 
+/** What the start of the page has begun, by the link's token: some links work only once. */
+const begun = new Map<string, Promise<string>>();
+
+/** Begins a link's session while somebody else is signed in here. `tryAutoLogin` goes on with it. */
+export function beginLink(authToken: string): Promise<string> {
+  const session = redeem({ resume: authToken });
+  begun.set(authToken, session);
+  return session;
+}
+
 /** Signs in whoever has followed a link with a token, and leads them on without it: it must not be passed on. */
 export async function tryAutoLogin({
   location = window.location.href,
@@ -63,8 +73,10 @@ export async function tryAutoLogin({
   const wantsOut = Boolean(url.searchParams.get(LOGOUT));
   const options = authToken ? { resume: authToken } : jwt ? withScope({ jwt }) : undefined;
   try {
-    if (isSignedIn() && (options || wantsOut)) {
-      const token = options && (await redeem(options));
+    const session = begun.get(authToken ?? "");
+    begun.clear();
+    if (session || (isSignedIn() && (options || wantsOut))) {
+      const token = await (session ?? (options && redeem(options)));
       await logout();
       onLogout?.();
       if (token) await loginWithToken(token);
