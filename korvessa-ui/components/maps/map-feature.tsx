@@ -66,6 +66,13 @@ const outlineOf = ({ _id, type, coordinates, locationId }: Feature) => ({
   locationId,
 });
 
+/** The library would read a text as HTML. */
+function textElement(text: string): HTMLElement {
+  const element = document.createElement("span");
+  element.textContent = text;
+  return element;
+}
+
 /** The same shape as long as it looks the same: another one would close the pop-up. */
 function useSame(feature: Feature): Feature {
   const [shown, setShown] = useState(feature);
@@ -102,7 +109,12 @@ function Shape({
     if (!layer) return undefined;
     layer.addTo(map);
     layer.bindPopup(popup, { className: "leaflet-map_popup", minWidth: 180, maxWidth: 280 });
-    if (name) layer.bindTooltip(name, { direction: "top", sticky: true, className: "leaflet-map_tooltip" });
+    if (name)
+      layer.bindTooltip(textElement(name), {
+        direction: "top",
+        sticky: true,
+        className: "leaflet-map_tooltip",
+      });
     letKeysOpen(layer, name);
     layer.on("popupopen", open);
     layer.on("popupclose", close);

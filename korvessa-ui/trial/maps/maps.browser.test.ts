@@ -84,5 +84,11 @@ test("places are drawn, reshaped, and lie on the same rooms in a window of anoth
     const found = await placeOnPicture(".m-rectangle");
     for (const [index, part] of found.entries()) expect(part).toBeCloseTo(drawn[index] ?? NaN, 1);
   });
+  // Names are shown as they are written, not read as HTML.
+  await page.goto(`${site.address}/?view`);
+  await page.hover(".m-polygon");
+  await vi.waitFor(async () =>
+    expect(await page.textContent(".leaflet-map_tooltip", { timeout: 1000 })).toBe("Garden <b>2</b>"),
+  );
   expect(problems).toEqual([]);
 });

@@ -7,10 +7,10 @@ import { createRoot } from "korvessa-vendor/react-dom/client";
 import { useState } from "korvessa-vendor/react";
 import { Provider } from "korvessa-vendor/react-redux";
 
-/** A map on which places are drawn and reshaped. What is drawn stays in this browser. */
+/** A map on which places are drawn and reshaped. What is drawn stays in this browser; `?view` only shows it. */
 openCache();
 
-const LOCATIONS = ["Hall", "Desk", "Garden"].map((name) => ({ _id: name, name }));
+const LOCATIONS = ["Hall", "Desk", "Garden <b>2</b>"].map((name) => ({ _id: name, name }));
 const KEPT = "trial map";
 
 const PLAN = `data:image/svg+xml,${encodeURIComponent(
@@ -40,7 +40,7 @@ function Drawing() {
       </p>
       <Map
         {...props}
-        edit
+        edit={!location.search}
         selectedLocationId={selected}
         onLocationSelect={(_, { id }) => setSelected(id)}
         onFeatureChange={keep}
