@@ -1,6 +1,6 @@
 /**
- * `npm test`: types, lint, format and all tests, side by side. `npm test -- pattern …` runs the tests whose
- * paths contain one of the patterns, and nothing else. The last line is "N passed, N failed".
+ * `npm test`: types, lint, format, modules that nobody loads, and all tests, side by side. `npm test -- pattern …` runs
+ * the tests whose paths contain one of the patterns, and nothing else. The last line is "N passed, N failed".
  */
 import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -114,6 +114,13 @@ try {
       check("types", [tool("typescript/bin/tsc"), "--noEmit"]),
       check("lint", [tool("oxlint/bin/oxlint"), "--type-aware"]),
       check("format", [tool("oxfmt/bin/oxfmt"), "--check"]),
+      check("modules that nobody loads", [
+        tool("knip/bin/knip.js"),
+        "--production",
+        "--include",
+        "files",
+        "--no-progress",
+      ]),
     );
   if (chosen.some((path) => !inBrowser.includes(path) && !ONLY_ON_POSTGRES.test(path)))
     work.push(runTests(["server", "client"]));

@@ -9,7 +9,7 @@ afterAll(() => event.stop());
 const { communityId } = event;
 
 const options = { validate: null, run: () => true } as const;
-new ValidatedMethod({ ...options, name: "work" });
+new ValidatedMethod({ ...options, name: "work", authorizable: { loggedInOnly: true } });
 new ValidatedMethod({ ...options, name: "signIn", authorizable: { loggedInOnly: false } });
 
 test.each([undefined, ...ROLES])("in the admin site %s needs to administer the community", async (role) => {

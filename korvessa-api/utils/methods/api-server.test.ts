@@ -8,7 +8,12 @@ vi.hoisted(() => (globalThis.korvessaSettings = { apiSecretKey: "the secret", pu
 const server = await startTestServer();
 afterAll(() => server.stop());
 
-const work = new ValidatedMethod({ name: "work", validate: null, run: () => true });
+const work = new ValidatedMethod({
+  name: "work",
+  validate: null,
+  authorizable: { loggedInOnly: true },
+  run: () => true,
+});
 
 test("the API server works for itself and for servers that know its secret", async () => {
   expect(work.call({})).toBe(true);

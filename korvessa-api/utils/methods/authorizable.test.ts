@@ -16,7 +16,7 @@ const foreign = event.store(COLLECTIONS_NAMES.NOTIFICATIONS, { recipientPersonId
 type Caller = Role | "visitor";
 type Case = Readonly<{
   rule: string;
-  authorizable?: Authorizable;
+  authorizable: Authorizable;
   argument: object;
   allowed: readonly Caller[];
 }>;
@@ -29,7 +29,7 @@ const byCommunity = { extractors: { getCommunityId: argumentOf("of") } };
 const ownNotifications = forDocumentOwner(COLLECTIONS_NAMES.NOTIFICATIONS);
 
 const cases: readonly Case[] = [
-  { rule: "without a rule whoever is signed in", argument: {}, allowed: ROLES },
+  { rule: "whoever is signed in", authorizable: { loggedInOnly: true }, argument: {}, allowed: ROLES },
   {
     rule: "anybody",
     authorizable: { loggedInOnly: false },

@@ -31,8 +31,8 @@ type Extractors = Readonly<{
 }>;
 
 /**
- * Who may call a method, stated as its option `authorizable`. Nothing: whoever is signed in. With `loggedInOnly`
- * false: anybody.
+ * Who may call a method, stated as its option `authorizable`. `{ loggedInOnly: true }`: whoever is signed in, as far as the
+ * method's own steps let them. With false: anybody.
  */
 export type Authorizable = Readonly<{ loggedInOnly?: boolean } | { extractors: Extractors }> | Rule;
 
@@ -116,12 +116,12 @@ export const forOrganizationStaff: Rule = (call, { organizationId }) =>
   (isStaffOf(organizationId, call.personId, call.communityId) ||
     (forAdministrators(call, {}) && takesPart(organizationId, call.communityId)));
 
-const isForAnybody = (given: Authorizable | undefined): boolean =>
+const isForAnybody = (given: Authorizable): boolean =>
   typeof given === "object" && "loggedInOnly" in given && given.loggedInOnly === false;
 
-function toRule(given: Authorizable | undefined): Rule {
+function toRule(given: Authorizable): Rule {
   if (typeof given === "function") return given;
-  return given && "extractors" in given ? byExtractors(given.extractors) : () => true;
+  return "extractors" in given ? byExtractors(given.extractors) : () => true;
 }
 
 /** The server's own work, such as a job, on nobody's behalf. */
@@ -132,7 +132,7 @@ const isOwnWork = ({ isInner, userId, connection }: MethodInvocation): boolean =
  * Refuses who may not make the call. In the admin site all but what anybody may do is for administrators, at the
  * supervisor everything for supervisors. The browser that runs a method ahead leaves the decision to the server.
  */
-export default function authorizable(given: Authorizable | undefined): MethodMixin {
+export default function authorizable(given: Authorizable): MethodMixin {
   const rule = toRule(given);
   const allows: Rule = isForAnybody(given)
     ? () => true

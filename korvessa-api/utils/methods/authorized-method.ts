@@ -10,14 +10,14 @@ import { acceptTrustedServers, fromTrustedServer } from "./trusted";
 
 export type AuthorizedMethodOptions<Argument, Result> = CachedMethodOptions<Argument, Result> &
   Readonly<{
-    /** Who may call; without it whoever is signed in. */
-    authorizable?: Authorizable | undefined;
+    /** Who may call. */
+    authorizable: Authorizable;
   }>;
 
 if (isApiServer) acceptTrustedServers();
 
 /** The last mixin runs first: the rule sees the scope, and everything else is done only when it allows. */
-function guard(mixins: readonly MethodMixin[], rule: Authorizable | undefined): readonly MethodMixin[] {
+function guard(mixins: readonly MethodMixin[], rule: Authorizable): readonly MethodMixin[] {
   if (isApiServer) return [...mixins, fromTrustedServer];
   const authorization = authorizable(rule);
   if (isSupervisorServer) return [...mixins, authorization];

@@ -28,7 +28,12 @@ const client = await event.connect("member");
 let count = 0;
 async function call(options: Partial<ValidatedMethodOptions<object, unknown>>, argument: object) {
   const name = `things#${++count}`;
-  new ValidatedMethod<object, unknown>({ validate: null, ...options, name });
+  new ValidatedMethod<object, unknown>({
+    validate: null,
+    authorizable: { loggedInOnly: true },
+    ...options,
+    name,
+  });
   return client.call(name, { communityId, ...argument });
 }
 
@@ -70,7 +75,13 @@ test("answers are kept by user and argument, empty ones are not", async () => {
   let runs = 0;
   const run = ({ isEmpty }: { isEmpty?: boolean }) => (++runs && isEmpty ? null : [runs]);
   const name = "things#cached";
-  new ValidatedMethod<{ isEmpty?: boolean }, unknown>({ name, validate: null, enableCache: true, run });
+  new ValidatedMethod<{ isEmpty?: boolean }, unknown>({
+    name,
+    validate: null,
+    authorizable: { loggedInOnly: true },
+    enableCache: true,
+    run,
+  });
   const other = await event.connect("otherMember");
   const ask = async (by = client, argument = {}) =>
     (await by.call(name, { communityId, ...argument }))["result"];

@@ -31,9 +31,19 @@ test("the browser runs a method ahead in its own scope, and leaves the rule to t
 });
 
 test("what it has no collection for, it leaves to the server", () => {
-  new ValidatedMethod({ name: "b", validate: null, mixins: [creatable("not loaded"), scoped] });
+  new ValidatedMethod({
+    name: "b",
+    validate: null,
+    authorizable: { loggedInOnly: true },
+    mixins: [creatable("not loaded"), scoped],
+  });
   expect(simulate("b", { doc: {} })).toBeUndefined();
   loadCollectionsBy(() => Promise.resolve());
-  new ValidatedMethod({ name: "c", validate: null, run: () => getCollection("on its way").insert({}) });
+  new ValidatedMethod({
+    name: "c",
+    validate: null,
+    authorizable: { loggedInOnly: true },
+    run: () => getCollection("on its way").insert({}),
+  });
   expect(simulate("c", {})).toBeUndefined();
 });

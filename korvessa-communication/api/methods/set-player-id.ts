@@ -16,6 +16,7 @@ const QUIETLY = { pushToRedis: false, shouldSynchronize: () => false };
 export const setPlayerId = new ValidatedMethod<DocumentOf<typeof playerSchema>, void>({
   name: "communication/setPlayerId",
   schema: playerSchema,
+  authorizable: { loggedInOnly: true },
   mixins: [scoped],
   run({ playerId }) {
     if (this.isSimulation) return;

@@ -11,6 +11,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const create = new ValidatedMethod<DocumentOf<typeof createSchema>, string>({
   name: "files#create",
   schema: createSchema,
+  authorizable: { loggedInOnly: true },
   mixins: [
     creatable(COLLECTIONS_NAMES.FILES, { uniqBy: ["communityId", "size", "filename", "name"] }),
     personAttached(),

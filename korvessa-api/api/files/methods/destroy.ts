@@ -20,6 +20,7 @@ const endingStreams = step((call, argument, next) => {
 const destroy = new ValidatedMethod<Argument, void>({
   name: "files#destroy",
   validate: null,
+  authorizable: { loggedInOnly: true },
   mixins: [
     destroyable(COLLECTIONS_NAMES.FILES, { defer: true, skipJob: true }),
     endingStreams,

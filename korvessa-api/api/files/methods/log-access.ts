@@ -30,6 +30,7 @@ const ofReadableFile = step((call, argument, next) => {
 export const logFileAccessMethod = new ValidatedMethod<DocumentOf<typeof createSchema>, string>({
   name: "files/accessLog#create",
   schema: createSchema,
+  authorizable: { loggedInOnly: true },
   mixins: [
     creatable(COLLECTIONS_NAMES.FILE_ACCESS_LOGS),
     personAttached(),
@@ -47,5 +48,6 @@ const updateSchema = methodUpdate(
 export const updateFileAccessMethod = new ValidatedMethod<DocumentOf<typeof updateSchema>, number>({
   name: "files/accessLog#update",
   schema: updateSchema,
+  authorizable: { loggedInOnly: true },
   mixins: [updatable(COLLECTIONS_NAMES.FILE_ACCESS_LOGS), personAttached(), scoped, loginRequired()],
 });

@@ -11,6 +11,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const update = new ValidatedMethod<DocumentOf<typeof updateSchema>, number>({
   name: "files#update",
   schema: updateSchema,
+  authorizable: { loggedInOnly: true },
   mixins: [updatable(COLLECTIONS_NAMES.FILES), limitHighlightedFile, streamingVideo, changingFile, scoped],
 });
 

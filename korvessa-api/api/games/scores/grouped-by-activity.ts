@@ -9,6 +9,7 @@ type Counts = Readonly<Record<string, Readonly<{ count: number }>>>;
 export const getScoresByActivity = new ValidatedMethod<unknown, Counts | null>({
   name: "games#scores/groupedByActivity",
   validate: null,
+  authorizable: { loggedInOnly: true },
   isRead: true,
   mixins: [scoped],
   run() {

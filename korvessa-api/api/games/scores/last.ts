@@ -16,6 +16,7 @@ const sinceIn = (argument: unknown): Date | undefined => {
 export const getLastScores = new ValidatedMethod<unknown, Document[] | null>({
   name: "games#scores/last",
   validate: null,
+  authorizable: { loggedInOnly: true },
   isRead: true,
   // "Lately" is another time with each call.
   enableCache: (argument) => sinceIn(argument) !== undefined,

@@ -10,6 +10,7 @@ export type ActivityPoints = Readonly<{ label: string; count: number; points: nu
 export const getPointsByActivity = new ValidatedMethod<unknown, ActivityPoints[] | null>({
   name: "games#scores/pointsByActivity",
   validate: null,
+  authorizable: { loggedInOnly: true },
   isRead: true,
   mixins: [scoped],
   run() {

@@ -34,6 +34,7 @@ const invitation = step((call, argument, next) => {
 export const meetingCreate = new ValidatedMethod<DocumentOf<typeof createSchema>, string>({
   name: "meetings/meetings#create",
   schema: createSchema,
+  authorizable: { loggedInOnly: true },
   mixins: [
     creatable(COLLECTIONS_NAMES.MEETINGS, { attributes: { isPrivate: true } }),
     byVideo,

@@ -40,6 +40,7 @@ const invitation = step((call, { selector, changes }, next) => {
 export const meetingUpdate = new ValidatedMethod<Argument, number>({
   name: "meetings/meetings#update",
   schema: updateSchema,
+  authorizable: { loggedInOnly: true },
   mixins: [updatable(COLLECTIONS_NAMES.MEETINGS), invitation, scoped],
 });
 
@@ -53,5 +54,6 @@ const videoRelease = step((call, { selector, changes }, next) => {
 export const meetingUpdateVideoSettings = new ValidatedMethod<Argument, number>({
   name: "meetings/meetings#updateVideoSettings",
   schema: updateSchema,
+  authorizable: { loggedInOnly: true },
   mixins: [updatable(COLLECTIONS_NAMES.MEETINGS), videoRelease, scoped],
 });

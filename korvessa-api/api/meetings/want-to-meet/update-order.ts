@@ -35,6 +35,7 @@ const reorder = step((call, { _id, targetOrder }) => {
 const updateOrder = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "meetings/wantToMeet#updateOrder",
   schema: argumentSchema,
+  authorizable: { loggedInOnly: true },
   isCleaned: true,
   mixins: [reorder, scoped],
 });

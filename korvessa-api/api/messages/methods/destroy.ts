@@ -13,6 +13,7 @@ const argumentSchema = schema({ messageId: Id }).extend(scopedSchema);
 const destroy = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "messages/message#destroy",
   schema: argumentSchema,
+  authorizable: { loggedInOnly: true },
   mixins: [scoped],
   run({ messageId }) {
     const { communityId, personId } = participant(this);

@@ -13,6 +13,7 @@ const argumentSchema = schema({ messageId: Id }).extend(scopedSchema);
 const pin = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "messages/message#pin",
   schema: argumentSchema,
+  authorizable: { loggedInOnly: true },
   isToggle: true,
   mixins: [scoped],
   run({ messageId }) {

@@ -14,6 +14,7 @@ import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 const register = new ValidatedMethod<DocumentOf<typeof scopedSchema>, void>({
   name: "person.register",
   schema: scopedSchema,
+  authorizable: { loggedInOnly: true },
   isCleaned: true,
   mixins: [scoped],
   run() {

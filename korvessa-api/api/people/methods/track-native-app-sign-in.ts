@@ -12,6 +12,7 @@ const argumentSchema = schema({ isIOS: Boolean, isAndroid: Boolean }).extend(sco
 export const trackNativeAppSignIn = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "person.trackNativeAppSignIn",
   schema: argumentSchema,
+  authorizable: { loggedInOnly: true },
   isCleaned: true,
   mixins: [scoped],
   run({ isIOS, isAndroid }) {

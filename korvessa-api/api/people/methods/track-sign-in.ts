@@ -23,6 +23,7 @@ function tellOutside(profileId: string): void {
 const trackSignIn = new ValidatedMethod<DocumentOf<typeof scopedSchema>, void>({
   name: "person.firstSignedInAt",
   schema: scopedSchema,
+  authorizable: { loggedInOnly: true },
   isCleaned: true,
   mixins: [scoped],
   run() {

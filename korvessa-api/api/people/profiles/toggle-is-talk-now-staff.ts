@@ -20,6 +20,7 @@ const argumentSchema = membershipSchema
 export const toggleIsTalkNowStaff = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "people/profiles#toggleIsTalkNowStaff",
   schema: argumentSchema,
+  authorizable: { loggedInOnly: true },
   mixins: [scoped],
   run({ personId, isTalkNowStaff = false }) {
     if (this.isSimulation) return;

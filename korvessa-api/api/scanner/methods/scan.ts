@@ -100,6 +100,7 @@ function readCode(scan: Scan, decoded: string, communityId: string, callerPerson
 export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
   name: NAME,
   schema: argumentSchema,
+  authorizable: { loggedInOnly: true },
   isCleaned: true,
   mixins: [scoped],
   run(scan) {

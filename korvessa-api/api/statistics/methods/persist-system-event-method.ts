@@ -48,6 +48,7 @@ export const persistSystemEventMethod = new ValidatedMethod<
 >({
   name: persistSystemEventMethodName,
   schema: argumentSchema,
+  authorizable: { loggedInOnly: true },
   isCleaned: true,
   mixins: [scoped],
   run({ accountId: _accountId, siteId: _siteId, isStaff: _isStaff, ...given }) {

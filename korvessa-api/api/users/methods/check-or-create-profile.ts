@@ -29,6 +29,7 @@ export const checkOrCreateProfile = new ValidatedMethod<
 >({
   name: "users.checkOrCreateProfile",
   schema: scopedSchema,
+  authorizable: { loggedInOnly: true },
   isCleaned: true,
   mixins: [scoped],
   run() {

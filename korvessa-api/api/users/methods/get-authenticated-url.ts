@@ -11,6 +11,7 @@ const argumentSchema = schema({ dest: { type: String, optional: true } }).extend
 export const getAuthenticatedUrl = new ValidatedMethod<DocumentOf<typeof argumentSchema>, string | null>({
   name: "users.getAuthenticatedUrl",
   schema: argumentSchema,
+  authorizable: { loggedInOnly: true },
   isCleaned: true,
   isRead: true,
   run({ dest }) {

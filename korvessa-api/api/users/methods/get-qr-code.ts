@@ -16,6 +16,7 @@ type Codes = Readonly<{ qrCodeUrl: string | undefined; loginQrCode: string | und
 export const getQrCode = new ValidatedMethod<unknown, Codes | null>({
   name: "users.getQrCode",
   validate: null,
+  authorizable: { loggedInOnly: true },
   isRead: true,
   mixins: [scoped],
   run() {
