@@ -134,3 +134,25 @@ test("who looks at a live meeting is told what keeps them out now", () => {
   expect(tell(5, { canceledAt: startsAt })).toEqual(["This meeting has been canceled", "", false]);
   vi.useRealTimers();
 });
+
+test("a call is over when somebody hangs up, a meeting only some minutes after its end", () => {
+  const meetings = getCollection("meetings");
+  const calls = getCollection("organizations-talk-now");
+  const now = Date.now();
+  const ended = {
+    communityId,
+    isPrivate: true,
+    startsAt: new Date(now - 3_600_000),
+    _endsAt: new Date(now - 1),
+  };
+  const running = { ...ended, isTalkNow: true, _endsAt: new Date(now + 60_000) };
+  const [meeting, call, other] = [randomId(), randomId(), randomId()];
+  meetings.table.insert({ _id: meeting, ...ended });
+  meetings.table.insert({ _id: call, ...running });
+  meetings.table.insert({ _id: other, ...ended, isTalkNow: true });
+  calls.table.insert({ _id: randomId(), communityId, meetingId: call });
+  const over = () => [meeting, call, other].map((id) => meetings.findOne(id)?.hasEnded());
+  expect(over()).toEqual([false, false, true]);
+  calls.table.update({ meetingId: call }, { $set: { endedAt: new Date() } });
+  expect(over()).toEqual([false, true, true]);
+});

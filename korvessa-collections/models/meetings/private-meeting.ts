@@ -42,6 +42,12 @@ export default class PrivateMeeting extends Meeting {
     return getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW).findOne({ meetingId, communityId });
   }
 
+  /** A call is over when its time is, or somebody hangs up. */
+  override hasEnded(graceMinutes = this.isTalkNow ? 0 : undefined): boolean {
+    const isCallOver = this.isTalkNow && graceMinutes === 0 && this.getTalkNow()?.endedAt;
+    return Boolean(isCallOver) || super.hasEnded(graceMinutes);
+  }
+
   /** Its members own it, as permissions see it. */
   when(source: unknown): PermissionCondition | null {
     return this.getMembershipFor({ personId: textOf(source, "personId") }) ? WHEN.OWNER : null;

@@ -97,6 +97,7 @@ test("who accepts goes to the meeting, once", async () => {
   expect(path()).toBe("/people");
   settle(() => button("Hang Up")?.click());
   await eventually(() => expect(title()).toBeUndefined());
+  await eventually(() => expect(document.body.textContent).toMatch(/Your call with .+ has ended/));
 });
 
 test("a note that staff is writing outlives the call, and a look at the other tab", async () => {

@@ -8,10 +8,11 @@ import { TalkNowMeetingNoteTab } from "korvessa-ui/components/talk-now/note-tab"
 import type { ActionButton as ActionButtonOfCall } from "korvessa-ui/components/talk-now/popup-action";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
+import { showDone } from "korvessa-ui/notifications/notices";
 import type { StoreState } from "korvessa-ui/store-state";
 import { getSystemPageRoute, TYPES } from "korvessa-utilities/constants/system-pages";
 import { TALK_NOW_RESPONSES } from "korvessa-utilities/constants/talk-now";
-import { useCallback, useId, useState } from "korvessa-vendor/react";
+import { useCallback, useEffect, useEffectEvent, useId, useState } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
 
 type Tab = "lead" | "note";
@@ -55,7 +56,14 @@ export function RunningCall({ call, isOver, communityId, personId, styleName, Ac
   const [name, setName] = useState("somebody");
   const nameNow = useOtherSide(call, personId)?.getFullName();
   if (nameNow && nameNow !== name) setName(nameNow);
-  if (isOver && (isClosed || unsaved === 0)) return null;
+  const isGone = isOver && (isClosed || unsaved === 0);
+  const tellEnd = useEffectEvent(() => {
+    if (isGone) showDone(`Your call with ${name} has ended`);
+  });
+  useEffect(() => {
+    if (isOver) tellEnd();
+  }, [isOver]);
+  if (isGone) return null;
 
   // On phones it would cover the meeting.
   const isMinimized = !isOver && (turned ?? isMobile);

@@ -78,8 +78,8 @@ export function PrivateMembershipView({ isPreview = false, ...props }: Props) {
         Canceled
       </ControlLink>
     );
-  // An administrator looks on, and answers for nobody.
-  if (!membership && !isPreview) return null;
+  // An administrator looks on, and answers for nobody. To a call both have come already.
+  if ((!membership && !isPreview) || meeting?.isTalkNow) return null;
   const View = membership?.includesRequestorRole() ? ForRequestor : ForInvitee;
   return <View {...{ ...looks, meeting, membership, isAllowed, updateMembershipRole }} />;
 }

@@ -45,7 +45,7 @@ export function Status({ meeting, membership, personId, phase, live, isRestricte
   return (
     <div {...styleName("status", `m-${phase}`)}>
       <p className="status_text" role="status">
-        {TEXTS[phase]}
+        {phase === "over" && meeting.isPrivate && meeting.isTalkNow ? "This call has ended" : TEXTS[phase]}
       </p>
       {phase === "ahead" && <Countdown meeting={meeting} />}
       {isRestricted && <p className="status_more">Its videos and files are for those who took part.</p>}
