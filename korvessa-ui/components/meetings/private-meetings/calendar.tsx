@@ -122,6 +122,9 @@ export function PrivateMeetingCalendar({
   );
   const first = calendar?.privateMeetingsStartsAtInTimeZone ?? community.getDateTimeInTimeZone();
   const start = timeSlot?.startsAtInTimeZone;
+  // The chosen day is marked as today is. Its end lies below the hours that are shown, so the line of the present does too.
+  const isToday = selectedDay?.isSame(community.getDateTimeInTimeZone(), "day");
+  const markedAt = isToday ? undefined : selectedDay?.clone().endOf("day");
   return (
     <Calendar
       // The library scrolls, and puts the days over their columns, only when it begins: hidden, it can do neither.
@@ -130,7 +133,7 @@ export function PrivateMeetingCalendar({
       {...(start && {
         scrollToTime: transformMomentToDate(start.clone().subtract(3 * step, "minutes")),
       })}
-      {...(selectedDay && { getNow: () => transformMomentToDate(selectedDay) })}
+      {...(markedAt && { getNow: () => transformMomentToDate(markedAt) })}
       entities={entities}
       calendar={calendar}
       className={className}
