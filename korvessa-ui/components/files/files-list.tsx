@@ -34,7 +34,8 @@ export type FilesListProps = Pick<
     videosOnly?: boolean | undefined;
     nonVideosOnly?: boolean | undefined;
     permissions?: FilePermissions | undefined;
-    sortByField?: ValueOf<typeof FILE_SORT_FIELDS> | undefined;
+    /** `null` leaves them in their record's own order. */
+    sortByField?: ValueOf<typeof FILE_SORT_FIELDS> | null | undefined;
     /** False lets the files be put into another order. */
     isDragDisabled?: boolean | undefined;
   }>;
@@ -57,7 +58,7 @@ export function FilesList({
     useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
   );
   const chosen = [...(nonVideosOnly ? [] : videos), ...(videosOnly ? [] : nonVideos)];
-  const files = fileSorters[sortByField]([...chosen]);
+  const files = sortByField ? fileSorters[sortByField](chosen) : chosen;
   const highlighted = files.filter(({ isHighlighted }) => isHighlighted).length;
   const limit = FILE_HIGHLIGHT_LIMIT_BY_ORG[videosOnly ? "videos" : "files"];
 

@@ -4,6 +4,7 @@ import store from "imports/ui/store";
 import "korvessa-collections/collections/files";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { FileRow } from "korvessa-ui/components/files/file-row";
+import { FilesList } from "korvessa-ui/components/files/files-list";
 import NewFile from "korvessa-ui/components/widgets/files-list/new-file";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import { openPage, settle } from "korvessa-ui/testing";
@@ -60,6 +61,22 @@ test("a file is changed in its place, and stays with its owner; what a colleague
     changes: { name: "Floor plan", url: newUrl, type: FILE_TYPES.FILE_EXTERNAL },
   });
   await vi.waitFor(() => expect(page.querySelector("form")).toBeNull());
+});
+
+test.each([
+  ["by their names", undefined, ["Arrival", "Boats"]],
+  ["in the order of their session, as its page shows them", null, ["Boats", "Arrival"]],
+])("videos are listed %s", (_, sortByField, expected) => {
+  const files = getCollection(COLLECTIONS_NAMES.FILES);
+  const videos = ["Boats", "Arrival"].flatMap((name) => {
+    files.table.remove({ _id: name });
+    files.table.insert({ _id: name, name, type: FILE_TYPES.VIDEO_EXTERNAL });
+    return files.findOne(name) ?? [];
+  });
+  draw(<FilesList videos={videos} videosOnly sortByField={sortByField} styleName={styleNameDefault} />);
+  expect(
+    Array.from(page.querySelectorAll("li"), (row) => row.textContent?.match(/Boats|Arrival/)?.[0]),
+  ).toEqual(expected);
 });
 
 test("a file whose own name is too short for a record is saved under the name in the form", async () => {

@@ -17,7 +17,8 @@ type Props = Readonly<{
   videos?: readonly File[] | undefined;
   styleName?: StyleName | undefined;
   permissions?: FilePermissions | undefined;
-  sortByField?: ValueOf<typeof FILE_SORT_FIELDS> | undefined;
+  /** `null` leaves them in their record's own order. */
+  sortByField?: ValueOf<typeof FILE_SORT_FIELDS> | null | undefined;
   createConfirmedRemoveAction?: ((file: File) => (event: MouseEvent) => void) | undefined;
 }>;
 
@@ -31,7 +32,7 @@ export const VideoList = ({
   sortByField = FILE_SORT_FIELDS.NAME,
   createConfirmedRemoveAction: remove,
 }: Props) =>
-  fileSorters[sortByField]([...videos]).map((video) => {
+  (sortByField ? fileSorters[sortByField]([...videos]) : videos).map((video) => {
     const rights = permissions[video._id];
     const isOfService = hasEmbedVideos(video.url);
     const icon = <Icon name="fal fa-cloud-download" />;

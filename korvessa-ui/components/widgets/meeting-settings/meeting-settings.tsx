@@ -116,7 +116,7 @@ function Videos(props: AreaProps) {
         />{" "}
         Show the videos only when the session starts
       </label>
-      <MeetingSettingsVideosList {...props} {...LIST} videosOnly />
+      <MeetingSettingsVideosList {...props} {...LIST} videosOnly sortByField={null} />
       <Add {...props} isVideo />
     </>
   );
