@@ -174,7 +174,7 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
     const assignments = this.#columns.map(({ sql }) => `${sql} = ?`).join();
     return fillFurther<PostgresLayout>(this, connection, (number, json, keys) => {
       const values = this.#columns.map((one) => one.read(json, keys));
-      connection.run(`UPDATE ${this.table} SET ${assignments} WHERE number = ?`, [...values, number]);
+      connection.post(`UPDATE ${this.table} SET ${assignments} WHERE number = ?`, [...values, number]);
     });
   }
 
