@@ -3,6 +3,7 @@ import { MAP_PARAMS } from "korvessa-ui/containers/widgets/full-map/constants";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { RoutingState } from "korvessa-ui/router/reducer";
 import { findRoute } from "korvessa-ui/router/routes";
+import { isStepOnPage } from "korvessa-utilities/common/url/query-string-helper";
 import { CONFIGS, DETAIL_LIST_MAPPING } from "korvessa-utilities/constants/system-pages";
 import { HEIGHT_FIX_CLASS } from "korvessa-utilities/constants/widgets";
 import { isApp } from "korvessa-utilities/lib/app/is-app";
@@ -29,8 +30,10 @@ type GoBackException = Readonly<{
 const EXCEPTIONS: readonly GoBackException[] = [
   {
     marks: ["messageId"],
-    goBack: ({ appRouter }) =>
-      void appRouter.replace((at) => at.reset(appRouter.getPathname().slice(1), { keepQuery: false }).value),
+    goBack({ appRouter }) {
+      if (isStepOnPage()) appRouter.goBack();
+      else appRouter.replace((at) => at.reset(appRouter.getPathname().slice(1), { keepQuery: false }).value);
+    },
   },
   { marks: [MAP_PARAMS.FromDetailPage, ENABLE_GO_BACK_PARAM], goBack: ({ appRouter }) => appRouter.goBack() },
 ];

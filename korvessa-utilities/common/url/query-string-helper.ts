@@ -1,3 +1,4 @@
+import { memberOf } from "korvessa-utilities/common/operation";
 import { pick } from "korvessa-vendor/lodash";
 import { parse, stringify } from "korvessa-vendor/query-string";
 
@@ -32,17 +33,22 @@ export function normalizeValue(value: unknown, type?: string): unknown {
   return type === "array" && typeof value === "string" ? value.split(",") : value;
 }
 
+function changeHash(query: string, write: (address: string) => void): void {
+  const [page = ""] = window.location.href.split("#", 1);
+  const values = query.startsWith(HASH_QUERY_PREFIX) ? query.slice(HASH_QUERY_PREFIX.length) : query;
+  write(`${page}${HASH_QUERY_PREFIX}${values}`);
+  window.dispatchEvent(new PopStateEvent("popstate", { state: window.history.state }));
+}
+
 /**
  * Puts a query into the page's address without a new entry in its history. The entry keeps what the router has written
  * into it, such as how many pages lie behind.
  */
-export function replaceHash(query: string): void {
-  const [page = ""] = window.location.href.split("#", 1);
-  const values = query.startsWith(HASH_QUERY_PREFIX) ? query.slice(HASH_QUERY_PREFIX.length) : query;
-  const { history } = window;
-  history.replaceState(history.state, "", `${page}${HASH_QUERY_PREFIX}${values}`);
-  window.dispatchEvent(new PopStateEvent("popstate", { state: history.state }));
-}
+export const replaceHash = (query: string): void =>
+  changeHash(query, (address) => window.history.replaceState(window.history.state, "", address));
+
+/** Whether the entry was made by something that was opened on the page, which the way back closes. */
+export const isStepOnPage = (): boolean => memberOf(window.history.state, "isStepOnPage") === true;
 
 const nameOf = (parameter: string): string => parameter.split("=", 1)[0] ?? "";
 
@@ -95,6 +101,14 @@ export const updateQuery = (
 /** Changes parameters of the page's own address in this way. */
 export const updateHash = (values: Readonly<Record<string, unknown>>): void =>
   replaceHash(updateQuery(window.location.hash || HASH_QUERY_PREFIX, values));
+
+/** The same as a step of its own, for what looks like going somewhere: the way back undoes it. */
+export const stepToHash = (values: Readonly<Record<string, unknown>>): void =>
+  changeHash(updateQuery(window.location.hash || HASH_QUERY_PREFIX, values), (address) => {
+    const { state } = window.history;
+    const idx = Number(memberOf(state, "idx") ?? 0) + 1;
+    window.history.pushState({ ...state, idx, isStepOnPage: true }, "", address);
+  });
 
 /** A location without one of its parameters. */
 export function removeFieldFromLocation(location: string, field: string): string {

@@ -8,7 +8,7 @@ import forumsOfCommunity from "korvessa-ui/containers/helpers/messages/forums/by
 import { browserHistory } from "korvessa-ui/router/history";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { textOf } from "korvessa-utilities/common/operation";
-import { stringToObject, updateHash } from "korvessa-utilities/common/url/query-string-helper";
+import { stepToHash, stringToObject, updateHash } from "korvessa-utilities/common/url/query-string-helper";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FORUM_TYPES } from "korvessa-utilities/constants/messages";
 import { useEffect, useState } from "korvessa-vendor/react";
@@ -53,7 +53,9 @@ export const indexedData = compose(
     const select = (messageId?: string): void => {
       setMessageId(messageId);
       onCancel();
-      if (isSystemPage) updateHash({ messageId: messageId ?? [] });
+      if (!isSystemPage || messageId === chosenId) return;
+      if (messageId) stepToHash({ messageId });
+      else updateHash({ messageId: [] });
     };
     return {
       messageId: chosenId,
