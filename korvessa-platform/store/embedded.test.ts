@@ -112,17 +112,18 @@ test("one of all processes backs up, once a day; what failed or was cut off is m
   expect(readdirSync(backups)).toEqual([basename(newest)]);
 });
 
-test("a slow search is told with its shape, never with its values", () => {
+test("a slow search without an index is told with its shape, never with its values", () => {
   const slow: string[] = [];
   const store = embeddedStore({
     folder: IN_MEMORY,
     onSlow: (collection, shape) => void slow.push(collection, shape),
   });
-  const table = store.open("people");
+  const table = store.open("people", { value: [["city"]] });
   store.atomic(() => {
     for (let number = 0; number < 3000; number++)
-      table.insert({ _id: `p${number}`, name: "x".repeat(20_000), secret: "hidden" });
+      table.insert({ _id: `p${number}`, city: "Oslo", name: "x".repeat(20_000), secret: "hidden" });
   });
+  table.find({ selector: { city: "Oslo" } });
   table.find({ selector: { $or: [{ name: /^xy/i }, { "a.b": { $in: ["hidden"] } }] } });
   expect(slow).toEqual(["people", "{$or: [{name: ?}, {a.b: {$in: ?}}]}"]);
 });

@@ -248,14 +248,15 @@ export class StoredTable implements OrderedTable {
   }
 
   protected tellSlow(start: number, selector: Selector): void {
+    const { onSlow } = this.store;
     const duration = performance.now() - start;
-    if (duration > SLOW_SCAN && this.mayScan(selector))
-      this.store.onSlow?.(this.name, selectorShape(selector), Math.round(duration));
+    if (onSlow && duration > SLOW_SCAN && this.#mayScan(selector))
+      onSlow(this.name, selectorShape(selector), Math.round(duration));
   }
 
-  /** Whether a search that took long may have looked through many documents. */
-  protected mayScan(_selector: Selector): boolean {
-    return true;
+  /** Whether a search may have looked through all documents. With an index it has only waited for others. */
+  #mayScan(selector: Selector): boolean {
+    return this.withLayout((layout) => !narrow(layout, selector).isIndexed);
   }
 
   insert(document: Document): void {

@@ -68,11 +68,6 @@ export class PostgresTable extends StoredTable {
     return found;
   }
 
-  /** Most of the time a search waits for its message, or for others who write. */
-  protected override mayScan(selector: Selector): boolean {
-    return !narrow(this.layout, selector).isIndexed;
-  }
-
   override read(id: string): Document | undefined {
     return this.#find({ selector: { _id: id } })[0]?.document;
   }
