@@ -35,6 +35,10 @@ test("staff look after their organisation's files, and change nothing beside the
   event.store("organizations", { _id: organizationId, accountId: event.accountId, name: "Docks" });
   const create = (role: Role, more = {}) => call(role, "files#create", { doc: { ...file, ...more } });
   expect(await create("member")).toBe("permission-denied");
+  // All visitors of other events would get the file with the organisation.
+  const foreign = event.store("organizations", { accountId: elsewhere.accountId, name: "Rival" });
+  expect(await create("administrator", { _organizationId: foreign })).toBe("permission-denied");
+  expect(getCollection("organizations").findOne(foreign)?.filesIds).toBeUndefined();
   const person = { _id: member.personId, firstName: "Changed" };
   const id = await create("staff", { person });
   expect(files().find({}).fetch()).toMatchObject([{ _id: id, communityId, personId: staff.personId }]);

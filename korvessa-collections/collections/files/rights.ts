@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
 import { isPartOfOrganization } from "korvessa-collections/collections/leads/helpers";
 import { areChecksOff } from "korvessa-collections/collections/permissions/checks-off";
@@ -103,6 +104,15 @@ function namedPlace(
   return isThere ? { organizationId: _organizationId } : undefined;
 }
 
+/** Whether the place belongs to other events: all events in which an organisation takes part share its list of files. */
+function isOfOtherEvents(file: File | undefined, { communityId, _organizationId }: FileContext): boolean {
+  if (file) return file.communityId !== communityId;
+  // A browser has not loaded all booths, and decides nothing.
+  if (!_organizationId || !isServer) return false;
+  const booth = { organizationId: _organizationId, communityId, removedAt: null };
+  return getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES).findOne(booth) === undefined;
+}
+
 /**
  * What a person may do with an existing file, or with new ones at the place that the context names. For an existing
  * file only a place counts that has it, in its own community; its own type counts, not one that the caller names.
@@ -119,7 +129,7 @@ export function getFilePermissions({
   throwExceptions?: boolean;
 }>): FileRights | undefined {
   const { communityId } = context;
-  const isElsewhere = file !== undefined && file.communityId !== communityId;
+  const isElsewhere = isOfOtherEvents(file, context);
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
   const profile = profiles.findOne({ personId, communityId, removedAt: null });
   if (profile?.isAdmin() && !isElsewhere) return { canUploadVideos: true, canCreate: true, canDelete: true };
