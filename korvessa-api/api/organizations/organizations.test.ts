@@ -109,6 +109,13 @@ test("staff say how their organisation looks, not what it has booked or whose pr
   expect(await update("staff")).toBe(1);
   expect(profiles.findOne(_id)).toMatchObject({ name: "Harbour Cranes", organizationId, communityId });
   expect(profiles.findOne(_id)?.enabledForLeadRetrieval).toBeUndefined();
+
+  // Two of them write at the same time.
+  const write = (name: string, read: string) =>
+    call("staff", "organizations/profile#update", { profile: { _id, name }, basedOn: { name: read } });
+  expect(await write("Harbour Lifts", "Harbour Cranes")).toBe(1);
+  expect(await write("Harbour Hooks", "Harbour Cranes")).toBe("not-allowed");
+  expect(profiles.findOne(_id)?.name).toBe("Harbour Lifts");
 });
 
 test("staff answer calls for their own booth alone", async () => {

@@ -118,12 +118,16 @@ type FormRefs = Readonly<{
   overtaken: Overtaken;
 }>;
 
-function noteOvertaken(form: FormApi, now: object, { givenRef, ownRef, overtaken }: FormRefs): void {
+/** Compares what is stored now with what the writer knows: the values before, and their own. */
+function noteOvertaken(
+  form: FormApi,
+  now: object | undefined,
+  known: readonly (object | undefined)[],
+  overtaken: Overtaken,
+): void {
   for (const [field] of changesIn(form)) {
-    const stored = get(now, field);
-    // What a colleague saves elsewhere in the form may arrive before what was sent from here.
-    const isKnown = [givenRef, ownRef].some(({ current }) => isSame(get(current, field), stored));
-    if (!isKnown) overtaken.set(field, { theirs: stored });
+    const theirs = get(now, field);
+    if (!known.some((values) => isSame(get(values, field), theirs))) overtaken.set(field, { theirs });
   }
 }
 
@@ -234,7 +238,7 @@ type Given<Values> = Readonly<{
 const MUTATORS = {
   ...arrayMutators,
   // The library does so too, but not when its own checks refuse the next values.
-  forgetRefusal: (_: unknown, { formState }: MutableState<AnyValues>): void => {
+  forgetRefusal: (_: unknown, { formState }: MutableState<object>): void => {
     delete formState.submitError;
   },
 };
@@ -256,15 +260,16 @@ export function withReduxForm(options: Options) {
       refs,
       ...props
     }: Given<AnyValues> & Readonly<{ sender: Sender; refs: FormRefs }>) => {
-      const { givenRef, sentRef } = refs;
+      const { givenRef, sentRef, ownRef, overtaken } = refs;
       const form = useForm();
       const formProps = useFormProps(name, sender, !disableWarnUnsavedForm);
       useEffect(() => {
         // What was saved is shown as it was stored: without spaces around it, for example.
         const isStored = isSaved(form) && !isEqual(sentRef.current, initialValues);
         if (!isStored && isEqual(givenRef.current, initialValues)) return;
-        // The first values after the form was sent are its own.
-        if (sentRef.current !== givenRef.current) noteOvertaken(form, initialValues ?? {}, refs);
+        // The first values after the form was sent are its own. What a colleague saves elsewhere in it may arrive before.
+        if (sentRef.current !== givenRef.current)
+          noteOvertaken(form, initialValues, [givenRef.current, ownRef.current], overtaken);
         givenRef.current = initialValues;
         formProps.initialize(initialValues ?? {}, !isStored);
       });
@@ -278,10 +283,12 @@ export function withReduxForm(options: Options) {
       const sentRef = useRef<object | undefined>(undefined);
       const ownRef = useRef<object | undefined>(undefined);
       const [overtaken] = useState<Overtaken>(() => new Map());
-      const submit = async (values: AnyValues) => {
+      const submit = async (given: object, form: FormApi) => {
+        const values: AnyValues = { ...given };
         const errors = overtakenErrors(overtaken, values, sayOvertaken);
         if (errors) return errors;
-        sentRef.current = givenRef.current;
+        const before = givenRef.current;
+        sentRef.current = before;
         ownRef.current = values;
         try {
           await asyncValidate?.(values, dispatch, props);
@@ -291,6 +298,8 @@ export function withReduxForm(options: Options) {
           return undefined;
         } catch (error) {
           sentRef.current = undefined;
+          // What has come meanwhile was not from here.
+          noteOvertaken(form, givenRef.current, [before, values], overtaken);
           return toSubmitErrors(error);
         }
       };

@@ -7,18 +7,36 @@ import { participant } from "korvessa-api/utils/methods/participant";
 import { permissable } from "korvessa-api/utils/methods/permissable";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { type Fields, isFields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import organizationProfileSchema from "korvessa-schema/models/organizations/profile";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { omit } from "korvessa-vendor/lodash";
 
 const collectionName = COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES;
 
-const argumentSchema = schema({ profile: { type: Object, blackbox: true } }).extend(scopedSchema);
+const argumentSchema = schema({
+  profile: { type: Object, blackbox: true },
+  /** The texts as the caller has read them last. On a slow connection a colleague's may not have arrived yet. */
+  basedOn: { type: Object, blackbox: true, optional: true },
+}).extend(scopedSchema);
+
+/** Nobody's text goes for one whose author has not read it. */
+function requireRead(stored: OrganizationProfile | undefined, given: Fields, basedOn: Fields): void {
+  for (const [field, read] of Object.entries(basedOn)) {
+    const present = memberOf(stored, field) || "";
+    if (field in given && present !== (read || "") && present !== (given[field] || ""))
+      throw new MethodError(
+        NOT_ALLOWED_ERROR,
+        "Somebody else has just saved another text here. Yours is not saved yet: save again to read theirs first.",
+      );
+  }
+}
 
 /** How the organisation presents itself. What it has booked, and where it stands, the organisers say. */
 const SHOWN_FIELDS = ["name", "description", "picture", "photo", "headerBanner"] as const;
@@ -63,9 +81,10 @@ export const organizationsProfilesUpdate = new ValidatedMethod<DocumentOf<typeof
     }),
     scoped,
   ],
-  run({ profile }) {
+  run({ profile, basedOn }) {
     const { communityId } = participant(this);
     const given = isFields(profile) ? profile : {};
+    if (!this.isSimulation && isFields(basedOn)) requireRead(findProfile(given["_id"]), given, basedOn);
     const $set = { ...givenFields(this, given), communityId };
     return collectionHere(collectionName).update({ _id: given["_id"], communityId }, { $set });
   },

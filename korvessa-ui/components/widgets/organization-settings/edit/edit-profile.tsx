@@ -179,7 +179,8 @@ export const EditProfile = compose(
           _updatedLabels: updatedLabels(_labels),
         }),
     };
-    await call({ profile: { _id: profile._id, ...changes } });
+    const { name, description } = profile;
+    await call({ profile: { _id: profile._id, ...changes }, basedOn: { name, description } });
     showDone("Your organization's page is saved.");
   };
   return <ProfileForm key={profile._id} {...{ profile, save, styleName, initialValues }} attributes={own} />;
