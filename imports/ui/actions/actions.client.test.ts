@@ -56,11 +56,11 @@ test("signing up signs in and goes home; a second time there is a user already",
   expect(where()).toEqual([false, "/login"]);
   const again = store.dispatch(sessionActions.sessionCreate({ ...ada, isSignUp: true }, callbacks));
   expect([await failure(again), heard.at(-1)]).toEqual(["User already exists", "User already exists"]);
-  await shows("User already exists");
   const wrong = store.dispatch(sessionActions.sessionCreate({ ...ada, password: "a guess" }, callbacks));
   expect(await failure(wrong)).toMatchObject({ error: "login-failed" });
   await store.dispatch(sessionActions.sessionCreate(ada, {}));
   expect(where()).toEqual([true, "/"]);
+  expect(document.body.textContent).not.toContain("User already exists");
 
   const change = {
     newPassword: "second password",

@@ -52,7 +52,11 @@ function signUp(
     // The message repeats the code behind its reason.
     if (error !== undefined) return fail(codeOf(error), reasonOf(error) ?? textOf(error, "message"));
     if (memberOf(result, "isNewUser")) return goOn();
-    if (!memberOf(result, "isNewProfile")) return fail(USER_EXISTS, USER_EXISTS);
+    if (!memberOf(result, "isNewProfile")) {
+      // The form says it, and leads to the way in. A notice would lie over that.
+      onError?.(USER_EXISTS);
+      return reject(USER_EXISTS);
+    }
     onSuccess?.();
     resolve();
     dispatch(show(KNOWN_IN_ACCOUNT, FLASH_WARNING));
