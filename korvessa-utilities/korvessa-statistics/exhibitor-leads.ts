@@ -7,6 +7,6 @@ export const Leads = createStatistic({
   ...countsEvents(SystemEventType.REQUEST_INFO),
   type: STATISTICS_TYPES.LEADS_REQUEST_INFO_TOTAL,
   title: "Leads",
-  helpText: 'All unique booth visitors who clicked on the button "Leave Your Card"',
+  helpText: 'All unique booth visitors who clicked on the button "Request information"',
   icon: "far fa-play-circle",
 });

@@ -27,6 +27,7 @@ export function QuestionEditor({ editAttribute, disableMainFields }: Props) {
         component={LabeledAdvancedSelect}
         className="inline m-outdent"
         label="Question Type"
+        helpText={disableMainFields && "People have answered already: type and options stay as they are."}
         field={{
           options: SURVEY_QUESTION_TYPE_OPTIONS,
           placeholder: "Select...",

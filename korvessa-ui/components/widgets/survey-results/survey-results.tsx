@@ -5,23 +5,36 @@ import { SurveyInstanceResults } from "korvessa-ui/components/surveys/survey-ins
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { useSurveysInstances } from "korvessa-ui/hooks/use-surveys-instances";
 
 type Props = WidgetViewProps<"SurveyResults"> & Readonly<{ surveyInstanceId?: string | undefined }>;
 
-const FIELDS = { communityId: 1, _id: 1, surveyId: 1, answersCount: 1, position: 1 } as const;
+const FIELDS = {
+  communityId: 1,
+  _id: 1,
+  surveyId: 1,
+  answersCount: 1,
+  position: 1,
+  entityId: 1,
+  entityCollectionName: 1,
+} as const;
 const LIST_OPTIONS = { disableResultsCollapse: true } as const;
 
-/** The page has no header, and the phone app no back button of its own. */
-function BackButton() {
+/** The page has no header, and the phone app no back button of its own. Who has come by a link gets to the poll's place. */
+function BackButton({ instance }: Readonly<{ instance: RecordIn<"surveys-instances"> | undefined }>) {
   const appRouter = useAppRouter();
   const { isMobile } = useDeviceData({ name: "SurveyResults" });
-  if (!isMobile || !appRouter?.history.length) return null;
+  if (!isMobile || !appRouter) return null;
+  const leave = (): void => {
+    if (appRouter.history.length > 0) appRouter.goBack();
+    else appRouter.push(instance?.getPath() ?? "/");
+  };
   return (
     <p>
-      <button type="button" className="button m-outline" onClick={appRouter.goBack}>
+      <button type="button" className="button m-outline" onClick={leave}>
         <Icon name="far fa-chevron-left" /> Back
       </button>
     </p>
@@ -40,7 +53,7 @@ export const SurveyResultsWidget = styleNames()(function SurveyResultsWidget({
   const [instance] = surveyInstanceId ? surveyInstances : [];
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
-      <BackButton />
+      <BackButton instance={instance} />
       {instance ? (
         <SurveyInstanceResults
           surveyId={instance.surveyId}
