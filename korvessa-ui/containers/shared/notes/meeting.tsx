@@ -1,5 +1,6 @@
 import { notesUpsert } from "korvessa-api/api/notes/methods/upsert";
 import { show, STASHED } from "korvessa-ui/actions/flashes";
+import { sayWhenLate } from "korvessa-ui/actions/say-when-late";
 import { anewFor } from "korvessa-ui/composers/anew-for";
 import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
 import { forgetDraft, readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
@@ -32,7 +33,9 @@ function saveNotes(
   const selector = { meetingId };
   const changes = { notes: notes || null };
   const end = once(() => onDone?.());
+  const endWaiting = isConnected ? sayWhenLate(dispatch) : undefined;
   const hear = (error: unknown): void => {
+    endWaiting?.();
     if (error) {
       _console.error(`Notes error: meetingId=${meetingId}, notes=${notes}`, error);
       dispatch(show(`Error saving notes: ${whyFailed(error)}`, FLASH_ALERT));

@@ -1,6 +1,7 @@
 import Page from "korvessa-collections/models/page";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { afterwards } from "korvessa-platform/testing/afterwards";
+import { sentOrKept } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-contact";
 import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
 import { getFirstActiveInteraction } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
@@ -100,6 +101,12 @@ test("a note or a choice that is made without a connection stays on the device, 
       {...{ organizationId, communityId }}
     />,
   );
+  // It may be gone without a sign.
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const late = sentOrKept(new Promise(() => {}));
+  vi.advanceTimersByTime(10_000);
+  vi.useRealTimers();
+  expect(await late).toBe(false);
   defaultConnection().disconnect();
   type("Wants twenty");
   press("Save");

@@ -1,6 +1,7 @@
 import { defaultConnection } from "korvessa-platform/client/default";
 import { autorun, nonreactive } from "korvessa-platform/reactivity/computation";
 import { show, STASHED } from "korvessa-ui/actions/flashes";
+import { PATIENCE, sayWhenLate } from "korvessa-ui/actions/say-when-late";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { showDone } from "korvessa-ui/notifications/notices";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -24,12 +25,22 @@ type Words = Readonly<{ done?: string; failed: string }>;
 /** Ends with true when the server has answered, and with false when the device keeps the call for later. */
 export const sentOrKept = (sending: Promise<unknown>): Promise<boolean> =>
   new Promise((resolve, reject) => {
+    const goOn = (): void => {
+      if (globalThis.methodsStore) resolve(false);
+    };
+    // By then the device has the call, and the connection may be gone without a sign.
+    const timer = setTimeout(goOn, PATIENCE);
     const waiting = nonreactive(() =>
       autorun(() => {
-        if (!defaultConnection().status().connected && globalThis.methodsStore) resolve(false);
+        if (!defaultConnection().status().connected) goOn();
       }),
     );
-    void sending.then(() => resolve(true), reject).finally(() => waiting.stop());
+    void sending
+      .then(() => resolve(true), reject)
+      .finally(() => {
+        clearTimeout(timer);
+        waiting.stop();
+      });
   });
 
 /**
@@ -48,6 +59,8 @@ export function useLeadContact({ done, failed }: Words) {
     };
     setIsSending(true);
     const sending = call(contact);
+    // Without a place to keep the call, its writer waits.
+    const endWaiting = globalThis.methodsStore ? undefined : sayWhenLate(dispatch);
     try {
       if (await sentOrKept(sending)) {
         if (done) showDone(done);
@@ -61,6 +74,7 @@ export function useLeadContact({ done, failed }: Words) {
       refuse(error);
       return false;
     } finally {
+      endWaiting?.();
       setIsSending(false);
     }
   };
