@@ -22,6 +22,18 @@ test("a link that signs nobody in leaves a member signed in; another person's li
   await page.waitForURL(`${site}/people`);
 });
 
+test("who has come by the link of a notice proves that its mailbox is theirs before they choose a first password", async () => {
+  const page = await (await browser.newContext()).newPage();
+  const { table } = getCollection("users");
+  const [invited] = table.find({ selector: { "emails.address": "nora@example.com" } });
+  table.update({ _id: invited?._id }, { $unset: { services: "" } });
+  const { token } = createLoginToken(invited?._id ?? "", { realm: forcedScope.communityId });
+  await page.goto(`${site}/account-settings?authToken=${token}`);
+  await page.getByLabel("New password").fill("my first one");
+  await page.getByRole("button", { name: "Change password" }).click();
+  await page.getByText("We have sent a link to nora@example.com.").waitFor();
+});
+
 test("a member signs in at the event's provider, and hears why it fails", async () => {
   const { clientId, clientSecret, address } = provider;
   const oAuthProvider = { clientId, clientSecret, authorizationUrl: `${address}/authorize` };

@@ -1,6 +1,7 @@
-import { type Callbacks, reasonOf } from "imports/ui/actions/util/callbacks";
+import { type Callbacks, codeOf, reasonOf } from "imports/ui/actions/util/callbacks";
 import { settledBy } from "imports/ui/actions/util/settle";
 import { thisBrowser } from "korvessa-platform/accounts/client";
+import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 import { call } from "korvessa-utilities/lib/ddp/call";
 
 type Change = Readonly<{ newPassword: string; oldPassword?: string | undefined; userId: string }>;
@@ -14,7 +15,7 @@ export const userActions = {
     settledBy(
       (done) => call("users.changePassword", { newPassword, oldPassword, userId }, done, undefined, options),
       callbacks,
-      () => "Current password doesn't match",
+      (error) => (codeOf(error) === NOT_ALLOWED_ERROR ? error : "Current password doesn't match"),
     ),
 
   resetPassword: ({ token, password, confirmPassword }: Reset, callbacks: Callbacks) =>

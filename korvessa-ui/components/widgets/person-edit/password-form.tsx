@@ -1,3 +1,4 @@
+import appActions from "korvessa-ui/actions/app-actions";
 import { SaveButton } from "korvessa-ui/components/forms/save-button";
 import { saveForm } from "korvessa-ui/components/people/edit/helpers";
 import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
@@ -8,6 +9,9 @@ import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { showDone } from "korvessa-ui/notifications/notices";
 import changePasswordSchema from "korvessa-schema/components/accounts/change-password";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 import { buildSchemaValidator } from "korvessa-utilities/ui/forms/form";
 
 type Props = Pick<PartProps, "user" | "saveValues" | "styleName"> & FormProps<PersonFormValues>;
@@ -20,8 +24,16 @@ export const PasswordForm = withReduxForm<PersonFormValues>({
 })(({ user, saveValues, styleName, handleSubmit, initialize, submitting, pristine, ...form }: Props) => {
   const save = handleSubmit(async (values, dispatch) => {
     if (!values.newPassword) throw { newPassword: "Please choose a new password" };
-    await saveForm(values, dispatch, { user, saveValues });
-    showDone("Your password is changed.");
+    const email = getEmailAddress(user);
+    try {
+      await saveForm(values, dispatch, { user, saveValues });
+      showDone("Your password is changed.");
+    } catch (error) {
+      if (memberOf(error, "error") !== NOT_ALLOWED_ERROR || !email) throw error;
+      // Whoever has come by the link of a mail may not be the one to whom it was sent.
+      await dispatch(appActions.getAction("communication", "sendResetPasswordLink")({ email }, {}));
+      showDone(`We have sent a link to ${email}. Please choose your first password with it.`);
+    }
     initialize({});
   });
   return (
