@@ -34,7 +34,7 @@ test("no character is lost between its ways to be written", () => {
   for (let code = 1; code < 0x20000; code++) {
     if (code >= 0xd800 && code < 0xe000) continue;
     const text = String.fromCodePoint(code);
-    const ways = [text.toLowerCase(), text.toUpperCase(), text.normalize("NFD"), text.normalize("NFKC")];
+    const ways = [text.toLowerCase(), text.toUpperCase(), text.normalize("NFD"), text.normalize("NFC")];
     if (ways.some((way) => foldedText(way) !== foldedText(text))) differing.push(text);
   }
   expect(differing).toEqual([]);

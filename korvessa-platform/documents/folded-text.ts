@@ -31,20 +31,37 @@ const OTHER_LETTERS = new RegExp(`[${Object.keys(LETTERS).join("")}]`, "g");
 
 const PLAIN = /^[\0-_a-\x7f]*$/;
 
+/** All but the plain letters and signs of every keyboard, in parts so short that many of them come again. */
+const SPECIAL = /[^\0-_a-\x7f]{1,16}/gu;
+
+/** Searches fold thousands of texts, and taking a character apart takes long. */
+const known = new Map<string, string>();
+const MOST_KNOWN = 10_000;
+
+function foldedPart(part: string): string {
+  let folded = known.get(part);
+  if (folded === undefined) {
+    folded = part
+      .normalize("NFKD")
+      .replace(APOSTROPHES, "'")
+      .replace(HYPHENS, "-")
+      .replace(ACCENTS, "")
+      .toLowerCase()
+      .toUpperCase()
+      .replace(OTHER_LETTERS, (letter) => LETTERS[letter] ?? letter);
+    if (known.size >= MOST_KNOWN) known.clear();
+    known.set(part, folded);
+  }
+  return folded;
+}
+
 /**
  * A text as searches compare it: the same for each way to type its accents and its upper and lower case. A part of a
  * text becomes a part of the folded one. Indexes hold folded texts: whoever changes this counts `TEXT_FORM` up.
  */
 export function foldedText(text: string): string {
-  if (PLAIN.test(text)) return text.toUpperCase();
-  return text
-    .normalize("NFKD")
-    .replace(APOSTROPHES, "'")
-    .replace(HYPHENS, "-")
-    .replace(ACCENTS, "")
-    .toLowerCase()
-    .toUpperCase()
-    .replace(OTHER_LETTERS, (letter) => LETTERS[letter] ?? letter);
+  const capitals = text.toUpperCase();
+  return PLAIN.test(text) ? capitals : capitals.replace(SPECIAL, foldedPart);
 }
 
 /** Whether a text contains what somebody has typed to find it, be it with blanks around. */

@@ -117,7 +117,7 @@ test("each select keeps its own search; of a burst the first and the last are ma
   settle(() => seen.get("room")?.onSelectSearch("Hall"));
   expect(entry("room")).toEqual({ lastSearchQuery: "Hall", name: "Hall", limit: 20, skip: 0 });
   const fits = seen.get("room")?.onFilterOption;
-  expect([fits?.(" hall ", { text: "Main Hall" }), fits?.("hall", { label: "Hall" })]).toEqual([true, false]);
+  expect([fits?.(" hall ", { text: "Main Häll" }), fits?.("hall", { label: "Hall" })]).toEqual([true, false]);
   close();
   expect(store.getState().reduxSelectSearch.size).toBe(0);
   vi.useRealTimers();
