@@ -19,6 +19,7 @@ vi.hoisted(() => {
 });
 
 const SCRIPT = "console.log('a script');\n".repeat(200);
+const FAILURE = "<p>Back soon</p>";
 const folder = mkdtempSync(join(tmpdir(), "korvessa-web-"));
 const clientFolder = join(folder, "client");
 let web: WebServer;
@@ -41,7 +42,7 @@ beforeAll(async () => {
   writeFileSync(join(clientFolder, "empty.txt"), "");
   copyFileSync("public/cookie-test.html", join(clientFolder, "cookie-test.html"));
   writeFileSync(join(folder, "secret.txt"), "outside");
-  web = await startWebServer({ port: 0, clientFolder });
+  web = await startWebServer({ port: 0, clientFolder, failurePage: FAILURE });
 });
 
 afterAll(async () => {
@@ -188,12 +189,43 @@ test("the health address tells the longest pause", async () => {
   });
 });
 
-test("a server that cannot write is not healthy", async () => {
+test("a server that cannot write is not healthy, and says to people that this is not for ever", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
   let canWrite = false;
   onHealthCheck(() => canWrite);
+  route("GET", "/stored", () => {
+    throw new Error("The database is away");
+  });
   expect((await ask("/health")).status).toBe(503);
+  const page = await ask("/stored", { accept: "text/html" });
+  expect([page.status, page.body.toString()]).toEqual([503, FAILURE]);
   canWrite = true;
   expect((await ask("/health")).status).toBe(200);
+  expect((await ask("/stored", { accept: "text/html" })).status).toBe(500);
+});
+
+test.each([
+  ["spring.example.com:3000", 200],
+  ["[::1]:3000", 200],
+  ["", 200],
+  ["a b", 400],
+  ["[::1", 400],
+  ["spring.example.com:99999", 400],
+  ["elsewhere.example/spring", 400],
+])("the host %j is answered with %i", async (host, status) => {
+  expect((await ask("/", { host })).status).toBe(status);
+});
+
+test.each([
+  ["https://app.example.com", "max-age=31536000"],
+  ["http://localhost:3000", undefined],
+])("a site at %s asks browsers for encryption: %j", async (appHost, asked) => {
+  onTestFinished(() => void Object.assign(settings.public, { appHost: undefined }));
+  Object.assign(settings.public, { appHost });
+  const other = await startWebServer({ port: 0, clientFolder });
+  onTestFinished(() => other.stop());
+  const { headers } = await fetch(`http://localhost:${other.port}/`);
+  expect(headers.get("strict-transport-security") ?? undefined).toBe(asked);
 });
 
 test.each([

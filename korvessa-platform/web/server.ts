@@ -14,6 +14,8 @@ export type WebServerOptions = Readonly<{
   port: number;
   /** The folder with the client's build. Without it there is nothing to visit: no page, no file and no route. */
   clientFolder?: string | undefined;
+  /** Markup for whoever asks for a page that cannot be made. */
+  failurePage?: string | undefined;
 }>;
 
 export interface WebServer {
@@ -59,13 +61,24 @@ const safetyHeaders = (): Readonly<Record<string, string>> => ({
     `base-uri 'self'; object-src 'none'; frame-ancestors 'self' ${frameAncestors()}`.trim(),
   "Referrer-Policy": "strict-origin-when-cross-origin",
   "X-Content-Type-Options": "nosniff",
+  // Browsers leave it aside where they have come without encryption, as within a hall's own network.
+  ...(/^https:/i.test(String(setting("public.appHost"))) && {
+    "Strict-Transport-Security": "max-age=31536000",
+  }),
 });
+
+/** In milliseconds. A connection on which nothing moves for longer is closed, unless it is a websocket. */
+const LONGEST_STANDSTILL = 120_000;
 
 /** Holds nothing but a test of cookies. Pages of any site may show it in a frame: that is what is tested. */
 const COOKIE_TEST = "/cookie-test.html";
 
 /** The path and query of a request line, also of one that names the whole address as to a proxy. */
 const targetOf = (request: IncomingMessage): string => (request.url ?? "").replace(/^https?:\/\/[^/?]*/i, "");
+
+/** Whether the header names a host, with a port or without. Old programs name none. */
+const isHost = (host = ""): boolean =>
+  host === "" || (!/[/\\?#@]/.test(host) && URL.canParse(`http://${host}`));
 
 const wantsPage = (path: string, accept = ""): boolean =>
   !path.startsWith("/assets/") && (accept.includes("text/html") || !/\.\w+$/.test(path));
@@ -76,7 +89,12 @@ const siteIn = (clientFolder: string) => ({
 });
 
 /** Answers a request whose handler has failed, as far as that is still possible. */
-function fail(error: unknown, request: IncomingMessage, response: ServerResponse): void {
+function fail(
+  error: unknown,
+  request: IncomingMessage,
+  response: ServerResponse,
+  page: string | undefined,
+): void {
   // Whoever has gone away in the middle of an answer is nobody's fault.
   if (response.destroyed) return;
   const isTooLarge = error instanceof BodyTooLargeError;
@@ -87,11 +105,13 @@ function fail(error: unknown, request: IncomingMessage, response: ServerResponse
   }
   for (const name of response.getHeaderNames()) response.removeHeader(name);
   response.setHeader("Connection", "close");
-  respondText(
-    response,
-    isTooLarge ? 413 : 500,
-    isTooLarge ? "Too large" : "The server could not answer this",
-  );
+  if (isTooLarge) return respondText(response, 413, "Too large");
+  // Without its database the server can do nothing for anybody, and will soon be able to again.
+  const status = isHealthy() ? 500 : 503;
+  if (!page || !request.headers.accept?.includes("text/html"))
+    return respondText(response, status, "The server could not answer this");
+  response.writeHead(status, { "Content-Type": "text/html; charset=utf-8", "Cache-Control": "no-store" });
+  response.end(page);
 }
 
 /** Closes a server once its running requests are answered; whoever takes longer is cut off. */
@@ -121,7 +141,11 @@ export async function requireFreePort(port: number): Promise<void> {
   await once(trial, "close");
 }
 
-export async function startWebServer({ port, clientFolder }: WebServerOptions): Promise<WebServer> {
+export async function startWebServer({
+  port,
+  clientFolder,
+  failurePage,
+}: WebServerOptions): Promise<WebServer> {
   const site = clientFolder === undefined ? undefined : siteIn(clientFolder);
   const pauses = new PauseMeter();
   const safety = Object.entries(safetyHeaders());
@@ -141,6 +165,7 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
       const code = status === "ok" ? 200 : 503;
       return respondJson(headers, response, { status, longestPause: pauses.longest() }, code);
     }
+    if (!isHost(headers.host)) return respondText(response, 400, "This host cannot be read");
     if (!site) return respondText(response, 404, "This server has no pages");
     const found = findRoute(method, path);
     if (found) {
@@ -162,9 +187,10 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
     return respond(headers, response, { status, type: "text/html; charset=utf-8", body });
   }
 
-  const server = createServer((request, response) => {
-    answer(request, response).catch((error: unknown) => fail(error, request, response));
-  });
+  // A film may take an hour on its way, if only something of it comes.
+  const server = createServer({ requestTimeout: 0, headersTimeout: 60_000 }, (request, response) => {
+    answer(request, response).catch((error: unknown) => fail(error, request, response, failurePage));
+  }).setTimeout(LONGEST_STANDSTILL);
   const close = closer(server);
   server.listen(port, listeningHost());
   await once(server, "listening");

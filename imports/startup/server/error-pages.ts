@@ -34,6 +34,10 @@ export function writeErrorPages(clientFolder: string, dataFolder: string): void 
     writeFileSync(join(folder, `${type}.html`), renderErrorPage(type, addressesOfInstallation(), script));
 }
 
+/** What is shown to whoever asks for a page that the server fails to make. */
+export const failurePage = (clientFolder: string): string =>
+  renderErrorPage("503", addressesOfInstallation(), scriptIn(clientFolder));
+
 /** Answers with the page to which whoever comes through a host that no event has is sent. */
 export function answerNotFound(clientFolder: string): void {
   const body = renderErrorPage("404", addressesOfInstallation(), scriptIn(clientFolder));

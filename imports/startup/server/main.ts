@@ -1,7 +1,7 @@
 import "imports/startup/server/modules";
 import { warnOfMissingUploads, warnOfOtherKey } from "imports/startup/server/common-ground";
 import { openExampleEvent } from "imports/startup/server/example-event/example-event";
-import { answerNotFound, writeErrorPages } from "imports/startup/server/error-pages";
+import { answerNotFound, failurePage, writeErrorPages } from "imports/startup/server/error-pages";
 import { openData } from "imports/startup/server/open-data";
 import { outliveErrors } from "imports/startup/server/outlive-errors";
 import { hasPages, portOf, roleOf } from "imports/startup/server/read-settings";
@@ -67,7 +67,8 @@ outbox.start();
 const clientFolder = env["CLIENT_DIR"] ?? "dist/client";
 if (role === "app") writeErrorPages(clientFolder, dataFolder);
 if (hasPages(role)) answerNotFound(clientFolder);
-const web = await startWebServer({ port, clientFolder: hasPages(role) ? clientFolder : undefined });
+const site = hasPages(role) ? { clientFolder, failurePage: failurePage(clientFolder) } : {};
+const web = await startWebServer({ port, ...site });
 const clients = serveClients(web.server, store);
 // The web server takes nobody new from the first moment on, and ends when the last client has gone.
 onStop("the web server", async () => {
