@@ -1,3 +1,4 @@
+import { request } from "node:http";
 import "korvessa-api/api/files/uploads";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { startSession } from "korvessa-platform/accounts/login-tokens";
@@ -5,7 +6,9 @@ import { settings } from "korvessa-platform/settings";
 import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { convertFilestackUrlToDownloadLink } from "korvessa-utilities/common/file";
 import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
-import { afterAll, expect, onTestFinished, test } from "vitest";
+import { LARGEST_UPLOAD } from "korvessa-utilities/lib/files/upload-path";
+import { times } from "korvessa-vendor/lodash";
+import { afterAll, expect, onTestFinished, test, vi } from "vitest";
 
 const event = await TestEvent.start();
 const host = await startTestWebServer();
@@ -42,6 +45,16 @@ test.each([
   const { headers } = await fetch(host + url);
   expect(headers.get("content-disposition")).toMatch(/^attachment/);
   expect(headers.get("content-security-policy")).toContain("sandbox");
+});
+
+test("what a member is still sending counts for the limit of a day", async () => {
+  const headers = { Authorization: `Bearer ${token}`, "Content-Length": LARGEST_UPLOAD };
+  const sending = times(6, () => request(`${host}/uploads?name=film.mp4`, { method: "POST", headers }));
+  for (const film of sending) film.on("error", () => {}).write("a");
+  const status = async () => (await send("a.txt", "text/plain", "a")).status;
+  await vi.waitFor(async () => expect(await status()).toBe(429));
+  for (const film of sending) film.destroy();
+  await vi.waitFor(async () => expect(await status()).toBe(200));
 });
 
 test("nobody else can send files, nor anybody where a file service keeps them", async () => {

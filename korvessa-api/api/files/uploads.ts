@@ -13,11 +13,30 @@ const MEGABYTE = 1024 * 1024;
 const MOST_PER_DAY = 1000 * MEGABYTE;
 const DAY = 86_400_000;
 
+/** How many bytes each member is sending now, by their ids. */
+const underWay = new Map<string, number>();
+
 const isFull = (userId: string): boolean =>
   ownFiles
     .find({ userId, createdAt: { $gt: new Date(Date.now() - DAY) } }, { fields: { size: 1 } })
     .fetch()
-    .reduce((sum, { size }) => sum + size, 0) > MOST_PER_DAY;
+    .reduce((sum, { size }) => sum + size, underWay.get(userId) ?? 0) > MOST_PER_DAY;
+
+/** Counts a file as long as it is on its way. One that does not say how large it is may be as large as any. */
+async function whileCounted<Result>(
+  userId: string,
+  size: number,
+  work: () => Promise<Result>,
+): Promise<Result> {
+  const count = (bytes: number): void => void underWay.set(userId, (underWay.get(userId) ?? 0) + bytes);
+  count(size);
+  try {
+    return await work();
+  } finally {
+    count(-size);
+    if (underWay.get(userId) === 0) underWay.delete(userId);
+  }
+}
 
 /** The phone app's page sends files from an origin of its own. Who it is says a token, not what the browser adds. */
 function allowPhones(response: ServerResponse): void {
@@ -41,7 +60,10 @@ route("POST", UPLOADS_PATH, async ({ headers, query, incoming }, response) => {
   const [type = ""] = (headers["content-type"] ?? "").split(";");
   const mimetype = /^[\w.+-]+\/[\w.+-]+$/.test(type) ? type.toLowerCase() : "application/octet-stream";
   const filename = query.get("name") || "file";
-  const upload = await keepUpload({ content: incoming, largest: LARGEST_UPLOAD, userId, filename, mimetype });
+  const size = Math.min(Number(headers["content-length"] ?? LARGEST_UPLOAD), LARGEST_UPLOAD);
+  const upload = await whileCounted(userId, size, () =>
+    keepUpload({ content: incoming, largest: LARGEST_UPLOAD, userId, filename, mimetype }),
+  );
   return respondJson(headers, response, upload);
 });
 
