@@ -47,8 +47,12 @@ export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
           {end && formatDate(end, { showTime: true })}
           {" on "}
           {dayOf(takesDays(start, end) ? end : start)}
-          <br />
-          <MeetingAddToCalendar meeting={meeting} />
+          {!meeting.canceledAt && (
+            <>
+              <br />
+              <MeetingAddToCalendar meeting={meeting} />
+            </>
+          )}
         </Line>
       )}
       {location && <Line icon="far fa-map-marker-alt">{location.name}</Line>}
