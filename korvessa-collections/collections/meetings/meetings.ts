@@ -1,3 +1,4 @@
+import { BeginAnewError } from "korvessa-platform/collection/table";
 import type { NewDocument } from "korvessa-platform/collection/collection";
 import type { Document, Modifier } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
@@ -131,6 +132,7 @@ class MeetingsCollection extends mix(
         });
       super.afterInsert(id, document, options, context);
     } catch (error) {
+      if (error instanceof BeginAnewError) throw error;
       this.remove({ _id: id, communityId, isPrivate: true });
       _console.error(`Rollback for meeting with id: ${id} was triggered.`, error);
       throw error;
