@@ -201,6 +201,14 @@ test("whoever guesses at the owner's own network address locks them out of no br
   expect(await from(strangers, "guess")).toBe("too-many-attempts");
 });
 
+test("a thousand people behind one network address sign in at once, also who has mistyped", () => {
+  const address = "10.2.0.1";
+  const people = Array.from({ length: 1000 }, (_, number) => `member ${number}`);
+  const first = people.map((name) => beginAttempt(name, undefined, { address }));
+  for (const name of people.slice(0, 300)) beginAttempt(name, undefined, { address })();
+  for (const takeBack of first) takeBack();
+});
+
 test("an account that is attacked from everywhere stays open to its owner", async () => {
   for (let i = 0; i < 100; i++) beginAttempt("ada", ada, { address: `10.1.0.${i}` });
   const owner = new Client("10.0.0.3");
