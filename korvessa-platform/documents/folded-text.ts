@@ -29,39 +29,41 @@ const LETTERS: Readonly<Record<string, string>> = {
 };
 const OTHER_LETTERS = new RegExp(`[${Object.keys(LETTERS).join("")}]`, "g");
 
+/** All but the backtick of what every keyboard has. */
 const PLAIN = /^[\0-_a-\x7f]*$/;
 
-/** All but the plain letters and signs of every keyboard, in parts so short that many of them come again. */
-const SPECIAL = /[^\0-_a-\x7f]{1,16}/gu;
-
-/** Searches fold thousands of texts, and taking a character apart takes long. */
+/** A search asks the same text for each of its conditions, and the next one asks it again: folding takes longer. */
 const known = new Map<string, string>();
-const MOST_KNOWN = 10_000;
+const MOST_CHARACTERS = 1_000_000;
+let characters = 0;
 
-function foldedPart(part: string): string {
-  let folded = known.get(part);
-  if (folded === undefined) {
-    folded = part
-      .normalize("NFKD")
-      .replace(APOSTROPHES, "'")
-      .replace(HYPHENS, "-")
-      .replace(ACCENTS, "")
-      .toLowerCase()
-      .toUpperCase()
-      .replace(OTHER_LETTERS, (letter) => LETTERS[letter] ?? letter);
-    if (known.size >= MOST_KNOWN) known.clear();
-    known.set(part, folded);
-  }
-  return folded;
-}
+const fold = (text: string): string =>
+  text
+    .normalize("NFKD")
+    .replace(APOSTROPHES, "'")
+    .replace(HYPHENS, "-")
+    .replace(ACCENTS, "")
+    .toLowerCase()
+    .toUpperCase()
+    .replace(OTHER_LETTERS, (letter) => LETTERS[letter] ?? letter);
 
 /**
  * A text as searches compare it: the same for each way to type its accents and its upper and lower case. A part of a
  * text becomes a part of the folded one. Indexes hold folded texts: whoever changes this counts `TEXT_FORM` up.
  */
 export function foldedText(text: string): string {
-  const capitals = text.toUpperCase();
-  return PLAIN.test(text) ? capitals : capitals.replace(SPECIAL, foldedPart);
+  if (PLAIN.test(text)) return text.toUpperCase();
+  let folded = known.get(text);
+  if (folded === undefined) {
+    folded = fold(text);
+    characters += text.length;
+    if (characters > MOST_CHARACTERS) {
+      known.clear();
+      characters = text.length;
+    }
+    known.set(text, folded);
+  }
+  return folded;
 }
 
 /** Whether a text contains what somebody has typed to find it, be it with blanks around. */
