@@ -76,6 +76,16 @@ test("on one machine an event's admin site is found where its pages say that it 
   expect(readSettings({ PORT: "4000" }).public).toMatchObject({ adminHost: "http://admin.localhost:4001" });
 });
 
+test.each([
+  ["", "http://localhost:4000"],
+  ["http://events.example:4000/", "http://events.example:4000"],
+])("the app's host %j in the file is %s", (given, appHost) => {
+  const file = join(testFolder(), "settings.json");
+  writeFileSync(file, JSON.stringify({ public: { appHost: given, adminHost: "" } }));
+  const adminHost = appHost.replace("//", "//admin.").replace("4000", "4001");
+  expect(readSettings({ SETTINGS: file, PORT: "4000" }).public).toMatchObject({ appHost, adminHost });
+});
+
 test("where the start names no role, the file can", () => {
   const file = join(testFolder(), "settings.json");
   const read = (flags: object) => {

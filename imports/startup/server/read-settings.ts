@@ -115,20 +115,20 @@ export function readSettings(
   const role = roleOf(environment, isServing ? publicPart : {});
   const hostOf = (name: Role): string => `http://localhost:${portOf(name, environment)}`;
   const { appHost: givenHost } = publicPart;
-  const appHost = typeof givenHost === "string" ? givenHost : hostOf("app");
+  const appHost = ((typeof givenHost === "string" && givenHost) || hostOf("app")).replace(/\/$/, "");
   const shared = {
     environment: "development",
-    appHost,
-    adminHost: adminHostBeside(appHost, portOf("admin", environment)),
     ...(isServing && { jobsAppUrl: hostOf(role) }),
     ...publicPart,
+    appHost,
+    adminHost: publicPart["adminHost"] || adminHostBeside(appHost, portOf("admin", environment)),
   };
   return {
     jobsSecretKey: randomSecret(),
     ...given,
     public: {
       // Links that sign somebody in must not travel in the clear.
-      ...(/^https:/i.test(String(shared.appHost)) && { forceSSL: true }),
+      ...(/^https:/i.test(appHost) && { forceSSL: true }),
       ...(shared.environment === "development" && { domainStrategy: exampleHosts(shared) }),
       ...shared,
       ...Object.fromEntries(Object.entries(ROLES).map(([name, flag]) => [flag, name === role])),
