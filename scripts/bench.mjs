@@ -16,8 +16,8 @@ const parameters = process.argv.slice(2);
 if (parameters.some((parameter) => parameter.startsWith("-") && parameter !== "--json")) {
   console.log(`Usage: npm run bench -- [--json] [pattern …]
 
-measures all figures and prints them beside their goals, which takes more than half an hour; with patterns
-only those of the files *.bench.ts whose paths contain one of them. --json prints the list alone.`);
+measures all figures and prints them beside their goals; with patterns only those of the files *.bench.ts
+whose paths contain one of them. --json prints the list alone.`);
   process.exit(parameters.includes("--help") ? 0 : 1);
 }
 const isJson = parameters.includes("--json");
