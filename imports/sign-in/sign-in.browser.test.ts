@@ -15,8 +15,16 @@ test("a link that signs nobody in leaves a member signed in; another person's li
   await page.getByText("This link has expired. You are still signed in.").waitFor();
   await page.locator(ACCOUNT_MENU).getByText("Maya").waitFor();
 
-  const tomas = getCollection("users").findOne({ "emails.address": "tomas@example.com" });
-  const { token } = createLoginToken(tomas?._id ?? "", { isSingleUse: true });
+  const idOf = (address: string) => getCollection("users").findOne({ "emails.address": address })?._id ?? "";
+  // A link in a notice opens its event alone, and must not take the place of a session that opens more.
+  const session = () => page.evaluate(() => localStorage.getItem("korvessa.session"));
+  const before = await session();
+  const own = createLoginToken(idOf("maya@example.com"), { realm: forcedScope.communityId });
+  await page.goto(`${site}/people?authToken=${own.token}`);
+  await page.waitForURL(`${site}/people`);
+  expect(await session()).toBe(before);
+
+  const { token } = createLoginToken(idOf("tomas@example.com"), { isSingleUse: true });
   await page.goto(`${site}/people?authToken=${token}`);
   await page.locator(ACCOUNT_MENU).getByText("Tomás").waitFor();
   await page.waitForURL(`${site}/people`);

@@ -47,6 +47,12 @@ export class LoginSession {
   isLoggingIn = (): boolean => this.#isLoggingIn.get();
   isLoggingOut = (): boolean => this.#isLoggingOut.get();
 
+  /** Whether the server has said that this user is signed in here, and not for one realm alone. */
+  isWhole = (userId: string | undefined): boolean =>
+    this.#token !== undefined &&
+    this.#realm === undefined &&
+    nonreactive(() => this.connection.userId()) === userId;
+
   /** For plain requests to this server, which have no connection that says who asks. Nothing for visitors. */
   token = (): string | undefined => this.#token ?? this.#read()?.token;
 

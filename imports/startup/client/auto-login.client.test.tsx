@@ -45,7 +45,7 @@ function follow(link: string) {
   return { heard, close };
 }
 
-test("a link with a token signs in once and leads on without it; a wrong one changes nothing and says so", async () => {
+test("one's own link keeps the session and leads on without its token; a wrong one changes nothing and says so", async () => {
   const ada = { email: "ada@example.org", password: "first password", accountId, communityId };
   await store.dispatch(sessionActions.sessionCreate({ ...ada, isSignUp: true }, {}));
   const userId = defaultConnection().userId();
@@ -55,7 +55,7 @@ test("a link with a token signs in once and leads on without it; a wrong one cha
   const { length } = window.history;
   const signedIn = follow(link);
   await vi.waitFor(() => expect(window.location.href).toBe(`${host}/people?sort=name#/?page=2`));
-  expect([signedIn.heard, defaultConnection().userId()]).toEqual([["out", "in"], userId]);
+  expect([signedIn.heard, defaultConnection().userId()]).toEqual([[], userId]);
   signedIn.close();
 
   const refused = follow("/people?authToken=guessed");

@@ -37,7 +37,9 @@ async function makeRoomForLink(): Promise<void> {
   const token = new URLSearchParams(window.location.search).get(AUTH_TOKEN_QUERY_PARAM_NAME);
   if (!token || nonreactive(userId) === null) return;
   const leaving = beginLink(token).then(
-    () => logout().catch((error: unknown) => _console.error("Signing out has failed", error)),
+    async (session) => {
+      if (session) await logout().catch((error: unknown) => _console.error("Signing out has failed", error));
+    },
     () => {
       // The page says why, once it is there.
     },

@@ -33,26 +33,39 @@ function explain(error: unknown): Error {
   return new Error(message, { cause: error });
 }
 
+/** Whether the present session, which may have ended at the server, opens as much to this user as a link can. */
+async function isHereAlready(userId: string | undefined): Promise<boolean> {
+  // No call is answered before the server has said whether the session goes on.
+  await defaultConnection().callAsync("users.getCurrentTime", []);
+  return defaultSession().isWhole(userId);
+}
+
 /**
  * Begins the session of a link over a connection of its own, and answers its token. A link that signs nobody in leaves
- * the present user as they are.
+ * the present user as they are, and so does one of their own: links in notices open a single event.
  */
-async function redeem(options: object): Promise<string> {
+async function redeem(options: object): Promise<string | undefined> {
   const connection = new ServerConnection(defaultConnection().url);
   try {
-    const token = textOf(await connection.callAsync("login", [options]), "token");
+    const answer = await connection.callAsync("login", [options]);
+    const token = textOf(answer, "token");
     if (!token) throw new Error("The server has answered a sign-in without a token");
-    return token;
+    if (!(await isHereAlready(textOf(answer, "id")))) return token;
+    await connection.callAsync("logout", []);
+    return undefined;
   } finally {
     connection.disconnect();
   }
 }
 
 /** What the start of the page has begun, by the link's token: some links work only once. */
-const begun = new Map<string, Promise<string>>();
+const begun = new Map<string, Promise<string | undefined>>();
 
-/** Begins a link's session while somebody else is signed in here. `tryAutoLogin` goes on with it. */
-export function beginLink(authToken: string): Promise<string> {
+/**
+ * Begins a link's session while somebody is signed in here, and answers its token if it is to take their place.
+ * `tryAutoLogin` goes on with it.
+ */
+export function beginLink(authToken: string): Promise<string | undefined> {
   const session = redeem({ resume: authToken });
   begun.set(authToken, session);
   return session;
@@ -77,11 +90,18 @@ export async function tryAutoLogin({
     begun.clear();
     if (session || (isSignedIn() && (options || wantsOut))) {
       const token = await (session ?? (options && redeem(options)));
-      await logout();
-      onLogout?.();
-      if (token) await loginWithToken(token);
-    } else if (options) await defaultSession().logIn(authToken ? "token" : "jwt", options);
-    if (options) onLogin?.();
+      if (token || wantsOut) {
+        await logout();
+        onLogout?.();
+      }
+      if (token) {
+        await loginWithToken(token);
+        onLogin?.();
+      }
+    } else if (options) {
+      await defaultSession().logIn(authToken ? "token" : "jwt", options);
+      onLogin?.();
+    }
   } catch (error) {
     onError?.(explain(error));
     return;
