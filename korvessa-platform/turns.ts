@@ -41,6 +41,21 @@ export async function othersTurn(): Promise<void> {
   } while (first && performance.now() < end);
 }
 
+/**
+ * Makes one thing after the other, with room for the calls between them: however much visitors ask for at once, a call
+ * waits for one of their things at most.
+ */
+export class Line {
+  #last: Promise<unknown> = Promise.resolve();
+
+  make<Made>(work: () => Made | Promise<Made>): Promise<Made> {
+    const made = this.#last.then(othersTurn).then(work);
+    // Whoever waits for it hears of a failure.
+    this.#last = made.catch(() => {});
+    return made;
+  }
+}
+
 /** In milliseconds. So long at a stretch calls are answered as they come, before anything else is looked at. */
 const LONGEST_STRETCH = 20;
 

@@ -1,23 +1,32 @@
 import type { IncomingHttpHeaders, ServerResponse } from "node:http";
-import { acceptedEncoding, compress, isCompressible } from "korvessa-platform/web/compression";
+import {
+  acceptedEncoding,
+  compress,
+  type Encoding,
+  isCompressible,
+  type PackedTexts,
+} from "korvessa-platform/web/compression";
 
 export type Answer = Readonly<{
   status?: number;
   type: string;
   body: string | Buffer;
   headers?: Readonly<Record<string, string>>;
+  /** Knows texts that others have asked for. */
+  packed?: PackedTexts;
 }>;
 
 /** Sends a body that was made for this request, packed when the client can read it. */
 export async function respond(
   headers: IncomingHttpHeaders,
   response: ServerResponse,
-  { status = 200, type, body, headers: further = {} }: Answer,
+  { status = 200, type, body, headers: further = {}, packed }: Answer,
 ): Promise<void> {
-  const content = Buffer.from(body);
-  const packable = isCompressible(type, content.length);
+  const packable = isCompressible(type, body.length);
   const encoding = packable ? acceptedEncoding(headers) : undefined;
-  const sent = encoding ? await compress(content, encoding) : content;
+  const pack = (by: Encoding): Promise<Buffer> =>
+    packed && typeof body === "string" ? packed.pack(body, by) : compress(Buffer.from(body), by);
+  const sent = encoding ? await pack(encoding) : Buffer.from(body);
   response.writeHead(status, {
     "Content-Type": type,
     "Content-Length": sent.length,

@@ -3,6 +3,8 @@ import type { IncomingMessage, Server, ServerResponse } from "node:http";
 import type { Socket } from "node:net";
 import { once } from "node:events";
 import { setting } from "korvessa-platform/settings";
+import { Line } from "korvessa-platform/turns";
+import { PackedTexts } from "korvessa-platform/web/compression";
 import { WebFiles } from "korvessa-platform/web/files";
 import { isHealthy } from "korvessa-platform/web/health";
 import { pageMaker } from "korvessa-platform/web/page";
@@ -56,15 +58,16 @@ function frameAncestors(): string {
  * The app shows players, maps and posts of other services and loads their scripts, so where scripts and
  * frames come from stays open; what no part of it needs is closed.
  */
-const safetyHeaders = (): Readonly<Record<string, string>> => ({
+const safetyHeaders = (appHost = setting("public.appHost")): Readonly<Record<string, string>> => ({
   "Content-Security-Policy":
     `base-uri 'self'; object-src 'none'; frame-ancestors 'self' ${frameAncestors()}`.trim(),
   "Referrer-Policy": "strict-origin-when-cross-origin",
   "X-Content-Type-Options": "nosniff",
   // Browsers leave it aside where they have come without encryption, as within a hall's own network.
-  ...(/^https:/i.test(String(setting("public.appHost"))) && {
-    "Strict-Transport-Security": "max-age=31536000",
-  }),
+  ...(typeof appHost === "string" &&
+    /^https:/i.test(appHost) && {
+      "Strict-Transport-Security": "max-age=31536000",
+    }),
 });
 
 /** In milliseconds. A connection on which nothing moves for longer is closed, unless it is a websocket. */
@@ -86,6 +89,8 @@ const wantsPage = (path: string, accept = ""): boolean =>
 const siteIn = (clientFolder: string) => ({
   files: new WebFiles(clientFolder),
   makePage: pageMaker(clientFolder),
+  pages: new Line(),
+  packed: new PackedTexts(),
 });
 
 /** Answers a request whose handler has failed, as far as that is still possible. */
@@ -181,10 +186,15 @@ export async function startWebServer({
       response.setHeader("Content-Security-Policy", "default-src 'none'; script-src 'unsafe-inline'");
     if (await site.files.serve(decoded, headers, response)) return undefined;
     if (!wantsPage(path, headers.accept)) return respondText(response, 404, "There is no such file");
-    const page = await site.makePage(url, headers);
+    const page = await site.pages.make(() => site.makePage(url, headers));
     if ("redirect" in page) return redirect(response, page.redirect);
     const { status, html: body } = page;
-    return respond(headers, response, { status, type: "text/html; charset=utf-8", body });
+    return respond(headers, response, {
+      status,
+      type: "text/html; charset=utf-8",
+      body,
+      packed: site.packed,
+    });
   }
 
   // A film may take an hour on its way, if only something of it comes.

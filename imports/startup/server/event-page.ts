@@ -3,6 +3,7 @@ import { findPageStyles } from "imports/startup/server/page-styles";
 import "korvessa-api/utils/publications/scope/helpers/connection/strategies/host";
 import { firstDocuments } from "korvessa-api/publications/first-documents";
 import { Viewer } from "korvessa-api/utils/access/viewer";
+import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import type { Document } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { onPage, type PageSink, toScriptValue } from "korvessa-platform/web/page";
@@ -13,6 +14,7 @@ import { getCombiningColor, getContrast, readableShade } from "korvessa-utilitie
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
 import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 import { textOf } from "korvessa-utilities/common/operation";
+import type { Scope } from "korvessa-utilities/common/scoped";
 import { withoutLastSlash } from "korvessa-utilities/common/routes";
 import { getContext, type PageContext, tryAddTestContext } from "korvessa-utilities/common/ssr";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -111,32 +113,52 @@ function describe(community: Document, isHome: boolean, sight = ""): string {
   return `<div id="static-app"><header></header><main><h1>${encode(String(name))}</h1>${lines.join("")}</main></div>`;
 }
 
+/** What all pages of an event begin with, whoever asks for them: what any visitor may read. */
+function beginningOf(scope: Scope) {
+  const documents = firstDocuments(new Viewer(scope, null));
+  const [community] = documents[COMMUNITIES] ?? [];
+  if (!community) return undefined;
+  const [style] = documents[STYLE_SETTINGS] ?? [];
+  let data = "";
+  preloadData({ appendToHead: (html) => (data = html) }, documents);
+  return {
+    community,
+    data,
+    colors: colorsOf(community, style),
+    pages: documents[PAGES] ?? [],
+    hasLayout: documents[SITES]?.some((site) => textOf(site, "mainLayoutId")) ?? false,
+  };
+}
+
+/** Until one of its documents changes. */
+const beginnings = new ResultCache<ReturnType<typeof beginningOf>>({
+  keyPrefix: "event-pages",
+  ignoreAppSettings: true,
+});
+
 function addEvent(
   sink: PageSink,
   { community: { _id: communityId, accountId }, ...context }: PageContext,
 ): void {
   const { siteId, enabledFeatures } = context;
   const scope = { communityId, accountId, siteId };
-  // The page is the same for everybody: it holds what any visitor may read.
-  const documents = firstDocuments(new Viewer(scope, null));
-  const [community] = documents[COMMUNITIES] ?? [];
-  if (!community) return;
-  const [style] = documents[STYLE_SETTINGS] ?? [];
+  const beginning = beginnings.recall(scope, () => beginningOf(scope));
+  if (!beginning) return;
+  const { community, colors, data, pages, hasLayout } = beginning;
   sink.appendToHead(`<title data-first>${encode(textOf(community, "name") ?? "")}</title>`);
-  sink.appendToHead(`<style>:root{${colorsOf(community, style)}}${STYLE}</style>`);
+  sink.appendToHead(`<style>:root{${colors}}${STYLE}</style>`);
   sink.appendToHead(
     `<script>korvessaPage = ${toScriptValue({ scope })}; ENABLED_FEATURES = ${toScriptValue(enabledFeatures)}</script>`,
   );
   const { userAgent } = sink.request;
   const path = withoutLastSlash(sink.request.path);
   if (!isKnownPlace(communityId, path)) sink.markMissing();
-  const pages = documents[PAGES] ?? [];
   const sheets = findPageStyles({ communityId, siteId, path, userAgent, pages });
   if (sheets) sink.appendToHead(`<style>${sheets.style}</style><script>${sheets.script}</script>`);
-  preloadData(sink, documents);
+  sink.appendToHead(data);
   sink.appendToBody(describe(community, path === "/", sheets?.sight));
   for (const module of [...FIRST_MODULES, ...(SCREENS[path] ?? [])]) sink.preload(module);
-  if (documents[SITES]?.some((site) => textOf(site, "mainLayoutId"))) sink.preload(WIDGETS_PAGE);
+  if (hasLayout) sink.preload(WIDGETS_PAGE);
 }
 
 /** What every page of the two sites begins with. The client counts the first view itself, as it does all others. */

@@ -5,7 +5,7 @@ import { Viewer } from "korvessa-api/utils/access/viewer";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
-import { othersTurn } from "korvessa-platform/turns";
+import { Line, othersTurn } from "korvessa-platform/turns";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
@@ -94,6 +94,8 @@ handleJobs(JOB_TYPES.EXPORT_DATA, (job) => {
   getCollection(COLLECTIONS_NAMES.JOBS_RESULTS).finishJob({ type: job.type, communityId, data }, job);
 });
 
+const files = new Line();
+
 route("GET", `${PATH}/:job`, async ({ params, headers }, response) => {
   const _id = fromAddress(params["job"] ?? "");
   const createdAt = { $gt: new Date(Date.now() - FETCHED_WITHIN) };
@@ -106,7 +108,7 @@ route("GET", `${PATH}/:job`, async ({ params, headers }, response) => {
   }
   await respond(headers, response, {
     type: "text/csv; charset=utf-8",
-    body: await write(wanted),
+    body: await files.make(() => write(wanted)),
     headers: { "Content-Disposition": `attachment; filename="${nameOf(wanted.exportType)}.csv"` },
   });
 });

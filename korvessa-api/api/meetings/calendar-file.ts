@@ -2,6 +2,7 @@ import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { Line, othersTurn } from "korvessa-platform/turns";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
@@ -14,6 +15,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS } = COLLECTIONS_NAMES;
 
 const PATH = "/calendar-files";
+const AT_ONCE = 50;
 
 const agendaSchema = schema({
   communityId: Id,
@@ -70,6 +72,19 @@ function readAgenda(text = ""): DocumentOf<typeof agendaSchema> | undefined {
   return agendaSchema.accepts(agenda) ? agenda : undefined;
 }
 
+const files = new Line();
+
+/** A large agenda takes a while. */
+async function write(agenda: Agenda): Promise<string> {
+  const entries: CalendarEntry[] = [];
+  for (const [index, meeting] of meetingsOf(agenda).entries()) {
+    if (index % AT_ONCE === AT_ONCE - 1) await othersTurn();
+    entries.push(...toEntry(meeting));
+  }
+  const name = getCollection(COMMUNITIES).findOne(agenda.communityId)?.name ?? "";
+  return toCalendarFile(entries, name);
+}
+
 route("GET", `${PATH}/:agenda`, async ({ params, headers }, response) => {
   const text = fromAddress(params["agenda"] ?? "");
   const agenda = readAgenda(text);
@@ -77,10 +92,9 @@ route("GET", `${PATH}/:agenda`, async ({ params, headers }, response) => {
     respondText(response, 404, "There is no such agenda");
     return;
   }
-  const name = getCollection(COMMUNITIES).findOne(agenda.communityId)?.name ?? "";
   await respond(headers, response, {
     type: "text/calendar; charset=utf-8",
-    body: toCalendarFile(meetingsOf(agenda).flatMap(toEntry), name),
+    body: await files.make(() => write(agenda)),
     headers: { "Content-Disposition": 'attachment; filename="agenda.ics"' },
   });
 });

@@ -1,0 +1,85 @@
+import { once } from "node:events";
+import { Agent, get, type IncomingMessage } from "node:http";
+import { fileURLToPath } from "node:url";
+import { Client } from "imports/startup/load-tests/testing/client";
+import type { FilledEvent } from "imports/startup/load-tests/testing/members";
+import { playParts, Stage } from "imports/startup/load-tests/testing/stage";
+import { median } from "korvessa-platform/testing/measuring";
+import { times } from "korvessa-vendor/lodash";
+
+const AT_ONCE = 100;
+const CALLS = 300;
+
+type Result = Readonly<{ answer: number; page: number }>;
+
+const complain = (problem: string): never => {
+  throw new Error(problem);
+};
+
+/** One visitor keeps asking for a hundred pages at a time, and looks at none of them. */
+class Visitor {
+  readonly #agent = new Agent({ keepAlive: true, maxSockets: AT_ONCE });
+  readonly #asking: readonly Promise<void>[];
+  #isOver = false;
+  pages = 0;
+
+  constructor(readonly port: number) {
+    this.#asking = times(AT_ONCE, () => this.#ask());
+  }
+
+  async #ask(): Promise<void> {
+    const headers = { accept: "text/html", "accept-encoding": "br" };
+    while (!this.#isOver) {
+      const asked = get({ port: this.port, path: "/meetings", headers, agent: this.#agent });
+      const [page]: IncomingMessage[] = await once(asked, "response");
+      if (page?.statusCode !== 200) complain(`A page was answered with ${page?.statusCode}`);
+      page?.resume();
+      if (page) await once(page, "end");
+      this.pages++;
+    }
+  }
+
+  async leave(): Promise<void> {
+    this.#isOver = true;
+    await Promise.all(this.#asking);
+    this.#agent.destroy();
+  }
+}
+
+async function measure(): Promise<Result> {
+  const stage = await Stage.open<FilledEvent>(fileURLToPath(import.meta.url));
+  const { port, filled } = stage;
+  const member = await Client.open(port, filled.members[0]?.token ?? "", () => {}, complain);
+  const before = await stage.look();
+  const visitor = new Visitor(port);
+  const waits: number[] = [];
+  while (waits.length < CALLS) {
+    const start = performance.now();
+    await member.call("users.getCurrentTime", {});
+    waits.push(performance.now() - start);
+  }
+  await visitor.leave();
+  const { processor } = await stage.look();
+  member.socket.removeAllListeners("close").close();
+  await stage.close();
+  return { answer: median(waits), page: (processor - before.processor) / visitor.pages };
+}
+
+let result: Promise<Result> | undefined;
+
+const figure = (name: string, key: keyof Result, goal: number) => ({
+  name: `one visitor asks for 100 pages at a time: ${name}`,
+  goal,
+  atMost: true,
+  measure: async () => (await (result ??= measure()))[key],
+});
+
+export const benches = [
+  figure("until a member's call is answered, in ms", "answer", 20),
+  figure("the server's processor time for a page, in ms", "page", 4),
+];
+
+await playParts(async (folder) => {
+  const { fillEvent } = await import("imports/startup/load-tests/testing/event");
+  return fillEvent(folder, 1);
+});
