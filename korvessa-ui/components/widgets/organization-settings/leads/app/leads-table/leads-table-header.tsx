@@ -2,10 +2,12 @@ import { callExportActiveLeads } from "korvessa-ui/actions/active-lead";
 import { show } from "korvessa-ui/actions/flashes";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { SearchInput } from "korvessa-ui/components/messages/search";
+import { ScanButton } from "korvessa-ui/components/shared/controls/organization-scan-controls";
 import { FILTER_OPTIONS } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
 import type { LeadsCounts } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { OfflineContext } from "korvessa-ui/contexts/offline";
+import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { useContext } from "korvessa-vendor/react";
@@ -40,6 +42,7 @@ export function LeadsTableHeader({
   styleName,
 }: Props) {
   const isConnected = useContext(OfflineContext);
+  const { isMobile } = useDeviceData({ name: "LeadsTableHeader" });
   const download = (): void => {
     if (isConnected) callExportActiveLeads({ dispatch, organizationId, communityId });
     else dispatch(show("Download is not available when offline.", FLASH_WARNING));
@@ -76,6 +79,8 @@ export function LeadsTableHeader({
           label="EXPORT ALL LEADS"
           onClick={download}
         />
+        {/* Phones have it in their header. */}
+        {!isMobile && <ScanButton overrideOrganizationId={organizationId} styleName={styleName} />}
       </div>
     </div>
   );
