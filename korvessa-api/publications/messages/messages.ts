@@ -7,8 +7,15 @@ import { threadsOf } from "korvessa-collections/query-builders/messages/readable
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-const { MEETINGS, MESSAGES, MESSAGES_FORUMS, MESSAGES_SEARCH, MESSAGES_STATUSES, PEOPLE_PROFILES } =
-  COLLECTIONS_NAMES;
+const {
+  MEETINGS,
+  MESSAGES,
+  MESSAGES_FORUMS,
+  MESSAGES_SEARCH,
+  MESSAGES_STATUSES,
+  ORGANIZATIONS,
+  PEOPLE_PROFILES,
+} = COLLECTIONS_NAMES;
 
 /** Those who have written or received messages. */
 const peopleOf = (messages: readonly Found[], { selectWith }: Ask): readonly PublishedPart[] =>
@@ -72,10 +79,14 @@ publication("messages/messages#byForumV2", (ask) => {
     : page;
 });
 
-/** Where messages stand, and in which meetings. */
+/** Where messages stand, in which meetings and at whose booths. */
 function placesOf(messages: Found, { select }: Ask): readonly Found[] {
   const forums = select(MESSAGES_FORUMS, { _id: { $in: messages.values("forumId") } });
-  return [forums, select(MEETINGS, { _id: { $in: forums.values("meetingId") } })];
+  return [
+    forums,
+    select(MEETINGS, { _id: { $in: forums.values("meetingId") } }),
+    select(ORGANIZATIONS, { _id: { $in: forums.values("organizationId") } }),
+  ];
 }
 
 publication("messages/messages#byCurrentCommunity", (ask) => {

@@ -1,6 +1,7 @@
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { OfflineContext } from "korvessa-ui/contexts/offline";
+import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { Suspense, useContext } from "korvessa-vendor/react";
 import type { ChangeEvent, ComponentProps, KeyboardEvent } from "korvessa-vendor/react";
 
@@ -33,6 +34,7 @@ export function SearchInput({
   ...rest
 }: Props) {
   const isConnected = useContext(OfflineContext);
+  const { isMobile } = useDeviceData({ name: "SearchInput" });
   const disabled = disableWhenOffline && !isConnected;
   return (
     <div className={className}>
@@ -54,7 +56,8 @@ export function SearchInput({
         {...rest}
         type="search"
         className="searchInput"
-        placeholder={placeholder}
+        // Beside a button a phone has room for no more.
+        placeholder={isMobile ? "Search" : placeholder}
         disabled={disabled}
         onChange={(event) => {
           if (event.target.value === "") onClear();

@@ -26,4 +26,6 @@ export type BoardProps = Readonly<{
   pin: Actions["pin"];
   toggleLiked: Actions["toggleLiked"];
   updateReadCount: Actions["updateReadCount"];
+  /** Notes that the reader has written an answer. */
+  updateLastTypedAt?: ((answered: Readonly<{ messageId: string }>) => unknown) | undefined;
 }>;

@@ -14,7 +14,7 @@ import { memberProfile } from "korvessa-ui/util/member-profile";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
 type Props = CreateFormProps &
-  Partial<Pick<BoardProps, "updateReadCount" | "widgetConfig" | "styleName" | "css">> &
+  Partial<Pick<BoardProps, "updateReadCount" | "updateLastTypedAt" | "widgetConfig" | "styleName" | "css">> &
   Readonly<{
     /** The name of the form. Each has a text of its own. */
     form: string;
@@ -45,7 +45,15 @@ const NamedForm = withReduxForm<NewMessage>({ form: "newMessageForm", disableWar
 
 /** Lets the reader write: a new topic, an answer, a line of a chat, a private message. */
 export function MessagesCreate({ form, ...props }: Props) {
-  const { forum, forumId = forum?._id, parentId, updateReadCount, onMessageSent, ...shown } = props;
+  const {
+    forum,
+    forumId = forum?._id,
+    parentId,
+    updateReadCount,
+    updateLastTypedAt,
+    onMessageSent,
+    ...shown
+  } = props;
   const { profile, userId } = useCurrentUser();
   const isAllowed = useMayWrite({ forumId, isPrivate: shown.isPrivate ?? forum?.isPrivate });
   const dispatch: AppDispatch = useDispatch();
@@ -63,7 +71,10 @@ export function MessagesCreate({ form, ...props }: Props) {
       ...(recipientsIds?.length && { recipientsIds }),
     };
     const messageId = await dispatch(appActions.getAction("messages", "create")({ message }));
-    if (parentId) void updateReadCount?.({ messageId: parentId });
+    if (parentId) {
+      void updateReadCount?.({ messageId: parentId });
+      void updateLastTypedAt?.({ messageId: parentId });
+    }
     if (messageId && isHere()) onMessageSent?.(messageId);
   };
   return <NamedForm {...shown} key={form} form={form} profile={memberProfile(profile)} submit={submit} />;

@@ -11,6 +11,7 @@ import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
+import { useWayBack } from "korvessa-ui/hooks/use-way-back";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { useEffect, useState } from "korvessa-vendor/react";
 
@@ -34,7 +35,11 @@ const BackToInbox = ({ onClick }: Readonly<{ onClick: () => void }>) => (
     className="inbox_back"
     to={`/${APP_PATHS.INBOX}`}
     aria-label="Back to all conversations"
-    onClick={onClick}
+    onClick={(event) => {
+      // The page is there already, below this one.
+      event.preventDefault();
+      onClick();
+    }}
   >
     <Icon name="far fa-chevron-left" />
   </AppLink>
@@ -113,6 +118,7 @@ export function FlatMessages({ messageId, recipientId, ...board }: Props) {
   const isNew = isWriting || recipientId !== undefined;
   // Also when the link leads to where the page is already.
   const leaveNew = (): void => setIsWriting(false);
+  useWayBack(isMobile && isWriting, leaveNew);
   const open = (id: string): void => {
     leaveNew();
     appRouter?.push(`/${APP_PATHS.INBOX}/${id}`);

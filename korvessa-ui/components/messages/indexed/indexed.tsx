@@ -8,6 +8,7 @@ import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { Thread } from "korvessa-ui/containers/messages/indexed/thread/thread";
 import { Topics } from "korvessa-ui/containers/messages/indexed/topics";
 import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
+import { useWayBack } from "korvessa-ui/hooks/use-way-back";
 import { useReturnToIndex } from "korvessa-ui/components/messages/indexed/use-return-to-index";
 import { useEffect, useRef } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
@@ -56,6 +57,7 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
   const { onCancel, onMessageSent, onClose, onSelectThread, onAddNewMessage, ...rest } = props;
   const { showSearch, toggleShowSearch, isSystemPage, sortBy, ...board } = rest;
   const isOpen = newMessage !== undefined || Boolean(messageId);
+  useWayBack(isMobile && newMessage !== undefined, onCancel);
   const mayWrite = useMayWrite({});
   /** Whoever deletes the open topic is not shown that it is gone. */
   const destroy = async (id: string): Promise<void> => {

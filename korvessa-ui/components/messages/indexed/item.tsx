@@ -26,9 +26,15 @@ type Props = Readonly<{
 /** A topic in the index of a board. */
 function IndexItem({ appRouter, message, onClick, isSelected = false, isSystemPage = false }: Props) {
   const { _id: messageId, forumId, authorId } = message;
-  const { forum, meeting, author } = useTracker(() => {
+  const { forum, meeting, place, author } = useTracker(() => {
     const found = message.forum();
-    return { forum: found, meeting: found?.meeting(), author: message.authorProfile() };
+    const meetingOfForum = found?.meeting();
+    return {
+      forum: found,
+      meeting: meetingOfForum,
+      place: meetingOfForum ? undefined : (found?.organization()?.name ?? found?.name),
+      author: message.authorProfile(),
+    };
   }, [messageId, forumId, authorId]);
   if (!forum) return null;
   const open = (event: MouseEvent): void => {
@@ -81,7 +87,7 @@ function IndexItem({ appRouter, message, onClick, isSelected = false, isSystemPa
           </span>
           <span className="index_timestamp">
             Posted <RelativeTime className="index_time" date={createdAt} />
-            {!meeting && forum.name && ` in ${forum.name}`}
+            {place && ` in ${place}`}
           </span>
         </footer>
       )}

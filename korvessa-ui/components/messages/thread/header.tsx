@@ -31,13 +31,14 @@ function ThreadHeader({ appRouter, message, level, onClick, destroy, pin }: Prop
   }, [message._id]);
   if (!forum) return null;
   const isTop = level === 0;
+  const isOnItsPage = appRouter.getPathParams()["meetingId"] === meeting?._id;
   const linkToMessage =
     isTop && forum.type === FORUM_TYPES.GENERAL
       ? appRouter.url((at) => at.updateQuery({ messageId: message._id }).value)
       : undefined;
   return (
     <>
-      {isTop && meeting && (
+      {isTop && meeting && !isOnItsPage && (
         <AppLink className="message_meeting-link" to={getMeetingUrl(meeting)}>
           <span className="message_meeting-track" /> In meeting: {meeting.name}
         </AppLink>

@@ -23,7 +23,7 @@ const USUAL_LEVEL = 2;
 /** A message with what was answered to it, and the form in which the reader answers. */
 export function Thread({ message, level, ThreadsListComponent, ...board }: ThreadProps) {
   const { personId, maxLevel = USUAL_LEVEL, mayWrite = true, styleName, widgetConfig } = board;
-  const { communityId, destroy, pin, toggleLiked, updateReadCount } = board;
+  const { communityId, destroy, pin, toggleLiked, updateReadCount, updateLastTypedAt } = board;
   const [isReplying, setIsReplying] = useState(false);
   const bodyRef = useRef<HTMLTextAreaElement>(null);
   useEffect(() => {
@@ -67,6 +67,7 @@ export function Thread({ message, level, ThreadsListComponent, ...board }: Threa
               styleName={styleName}
               widgetConfig={widgetConfig}
               updateReadCount={updateReadCount}
+              updateLastTypedAt={updateLastTypedAt}
               textareaPlaceholder="Write a reply"
               onMessageSent={close}
               onCancel={close}

@@ -5,6 +5,7 @@ import { Icon } from "korvessa-ui/components/shared/icon";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
+import { LinkedPost } from "korvessa-ui/containers/messages/threaded/linked-post";
 import { Threads } from "korvessa-ui/containers/messages/threaded/threads";
 import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
 import { compose } from "korvessa-ui/util/compose/composer";
@@ -16,6 +17,8 @@ type Search = ComponentProps<typeof SearchInput>;
 type Props = BoardProps &
   Readonly<{
     styleName: StyleName;
+    /** The post to which a link has led. */
+    messageId?: string | undefined;
     searchText: string;
     onSearchChange: Search["onChange"];
     onSearchClear: Search["onClear"];
@@ -25,7 +28,7 @@ type Props = BoardProps &
 /** The discussions of a forum below each other, the pinned ones first, and the form that begins another. */
 function Board({ styleName, searchText, onSearchChange, ...props }: Props) {
   const { onSearchClear, onSearchKeyDown, ...board } = props;
-  const { personId, forumId, css } = board;
+  const { personId, forumId, messageId, css } = board;
   const [isWriting, setIsWriting] = useState(false);
   const close = (): void => setIsWriting(false);
   const mayWrite = useMayWrite({ forumId });
@@ -62,6 +65,7 @@ function Board({ styleName, searchText, onSearchChange, ...props }: Props) {
           />
         </div>
       )}
+      {messageId && <LinkedPost {...board} key={messageId} mayWrite={mayWrite} />}
       <Threads {...board} mayWrite={mayWrite} level={0} />
     </div>
   );

@@ -39,12 +39,15 @@ type Props = BoardProps &
     messages?: readonly Message[] | undefined;
     isLoading?: boolean | undefined;
     searchBy?: readonly unknown[] | undefined;
+    /** The post to which a link has led. It stands before the others. */
+    messageId?: string | undefined;
     /** Only posts have pages. */
     PaginableManager?: Manager | undefined;
   }>;
 
-function Content({ messages = [], isLoading, searchBy, ...board }: Props) {
-  if (messages.length > 0) return <ThreadsView {...board} messages={messages} />;
+function Content({ messages = [], isLoading, searchBy, messageId, ...board }: Props) {
+  if (messages.length > 0)
+    return <ThreadsView {...board} messages={messages.filter(({ _id }) => _id !== messageId)} />;
   if (isLoading) return <Loading />;
   if (board.level > 0) return null;
   return <NoTopics isSearching={Boolean(searchBy?.length)} className="m-temp" styleName={board.styleName} />;
@@ -67,6 +70,7 @@ const isSame = (previous: Props, next: Props): boolean =>
   previous.isLoading === next.isLoading &&
   // Who reads, and whether they may answer, may be known later than the messages.
   previous.personId === next.personId &&
+  previous.messageId === next.messageId &&
   previous.mayWrite === next.mayWrite &&
   isEqual(previous.messages, next.messages);
 
