@@ -341,6 +341,7 @@ test("an event says things in its own words until it takes them back", async () 
   const now = [["sign.in", "Enter"]];
   expect(await say({ "sign.in": "Enter", "view.profile": null })).toEqual(now);
   await expect(say({ "sign.in": null, "send.message": " " })).rejects.toThrow("send.message");
+  await expect(say({ "sign.inn": "Log in" })).rejects.toThrow("sign.inn");
   expect(await say({})).toEqual(now);
 });
 

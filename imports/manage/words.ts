@@ -1,4 +1,5 @@
 import { readJson } from "imports/manage/read-json";
+import { TEXT_IDS } from "imports/manage/text-ids";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type Community from "korvessa-collections/models/communities/community";
@@ -7,10 +8,12 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 /** By the ids of their messages. Null brings the usual words back. */
 type Words = ReadonlyMap<string, string | null>;
 
-/** Fails before anything is changed when a message would have no words. */
+/** Fails before anything is changed when a message would have no words, or there is none of that id. */
 export function readWords(file: string): Words {
   const words = new Map<string, string | null>();
   for (const [key, text] of Object.entries(readJson(file))) {
+    // Words that an earlier version has known can always be taken back.
+    if (text !== null && !TEXT_IDS.has(key)) throw new Error(`No text of the pages has the id "${key}"`);
     if (text !== null && (typeof text !== "string" || !text.trim()))
       throw new Error(`"${key}" needs a text, or null for the usual one`);
     words.set(key, text);
