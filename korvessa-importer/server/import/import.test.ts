@@ -343,6 +343,23 @@ test("a column with the day alone is that of the start and the end, also of what
   ]);
 });
 
+test("what is probably a mistake in a file comes in with a note, and an empty row is told as such", async () => {
+  const mappings = { Name: "name", Start: "startsAt", End: "endsAt" };
+  const file = await startFile("Agenda", mappings);
+  const day = at(2, "00:00").toISOString().slice(0, 10);
+  const rows = [`Talk,${day} 09:00,${day} 10:00`, "Gala,2072-05-04 19:00,", `Walk,,${day} 10:00`, " ,,"];
+  await file.import(["Name,Start,End", ...rows].join("\n"));
+  const notes = logs.find({}).map(({ messages = [] }) => messages.map(({ message }) => message).join());
+  expect(notes.toSorted()).toEqual(
+    [
+      "",
+      "It takes place outside of the event's days",
+      "Its end is left out, since it has no start",
+      "No column that is read holds anything",
+    ].toSorted(),
+  );
+});
+
 test("sessions and private meetings are apart; parents may come last; changes alone take nobody off", async () => {
   profiles.update({ personId: event.ann }, { $set: { "membership.externalId": "A" } }, { noHooks: true });
   profiles.update({ personId: event.bob }, { $set: { "membership.externalId": "B" } }, { noHooks: true });
@@ -388,6 +405,10 @@ test("sessions and private meetings are apart; parents may come last; changes al
 
 test("organisations come with their staff; old runs make room", async () => {
   profiles.update({ personId: event.eve }, { $set: { "membership.externalId": "E" } }, { noHooks: true });
+  // Another booth has called them its own before.
+  const { communityId } = event;
+  const staff = getCollection("organizations-memberships");
+  staff.addMembers({ communityId, organizationId: "anotherAnother234", peopleIds: [event.eve] });
   const mappings = { Id: "membership.externalId", Name: "name", Booth: "location", Staff: "people.staff" };
   const file = await startFile("Organizations", mappings);
   const text = "Id,Name,Booth,Staff\nO1,Acme,B 12,E\n";
