@@ -111,13 +111,14 @@ test("the staff of a booth is known as such, and is no lead of it", () => {
   staff.removeMemberships(communityId, null, [ann]);
   expect([state()[2], roleOf(ann)]).toEqual([undefined, false]);
 
-  // Who is staff before they are a member is so from their first day.
+  // Who is staff before they are a member is so from their first day, where they were placed last.
   const personId = randomId();
-  staff.addMembers({ communityId, organizationId, peopleIds: [personId] });
+  for (const booth of [zenith, acme])
+    staff.addMembers({ communityId, organizationId: booth.organizationId, peopleIds: [personId] });
   people.insert({ personId, communityId });
   expect(people.findOne({ personId })?.staffOrganizationId).toBe(organizationId);
   profiles.remove(profileId);
-  expect(people.findOne({ personId })?.staffOrganizationId).toBeUndefined();
+  expect(people.findOne({ personId })?.staffOrganizationId).toBe(zenith.organizationId);
 });
 
 test.each([

@@ -23,7 +23,8 @@ export function withDefaults(document: NewDocument): NewDocument {
   const { isAdmin, isVisible = community?.peopleProfileDefaults?.isVisible ?? false } = membership;
   const preferences = fieldsOf(membership["communicationPreferences"]);
   const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).table;
-  const [booth] = staff.find({ selector: { personId, communityId }, limit: 1 });
+  // Whoever is staff of a booth already, only the organisers place at another.
+  const booth = staff.find({ selector: { personId, communityId } }).at(-1);
   return {
     ...(booth && { staffOrganizationId: booth["organizationId"] }),
     ...document,

@@ -1,5 +1,5 @@
 import { passCallsOn } from "korvessa-api/api/organizations/talk-now/routing";
-import { findProfile, isAdministrator } from "korvessa-api/utils/access/standing";
+import { isAdministrator } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
@@ -37,8 +37,8 @@ function findPeople({ selectedPersonId, emails = [] }: Addition, accountId = "")
 /** Why the staff of a booth cannot make somebody a colleague; nothing when they can. */
 function findObstacle(personId: string, communityId: string, organizationId: string): string | undefined {
   if (isAdministrator(personId, communityId)) return "Who administers the event cannot join a booth's staff.";
-  const booth = findProfile(personId, communityId)?.["staffOrganizationId"];
-  return booth && booth !== organizationId
+  const other = { communityId, personId, organizationId: { $ne: organizationId } };
+  return getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).findOne(other)
     ? "This person works for another booth. Only the event's organizers can move them to yours."
     : undefined;
 }
