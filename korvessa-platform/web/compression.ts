@@ -38,27 +38,26 @@ export function compress(content: Buffer, encoding: Encoding, thorough = false):
   });
 }
 
-/** In bytes of all that is kept. */
-const MOST_KEPT = 20_000_000;
+/** In characters of all texts that are kept. */
+const MOST_KEPT = 10_000_000;
 
 /** Packs texts of which many ask for the same: each once, for as long as others do not need the room. */
 export class PackedTexts {
-  readonly #packed = new Map<string, Promise<Buffer>>();
+  readonly #packed = { br: new Map<string, Promise<Buffer>>(), gzip: new Map<string, Promise<Buffer>>() };
   #size = 0;
 
   pack(text: string, encoding: Encoding): Promise<Buffer> {
-    const key = `${encoding} ${text}`;
-    const known = this.#packed.get(key);
+    const known = this.#packed[encoding].get(text);
     if (known) return known;
-    // A new build or design changes all pages, and the old ones are never asked for again.
-    if (this.#size + key.length > MOST_KEPT) {
-      this.#packed.clear();
+    // A new design changes all pages, and the old ones are never asked for again.
+    if (this.#size + text.length > MOST_KEPT) {
+      for (const packed of Object.values(this.#packed)) packed.clear();
       this.#size = 0;
     }
     const packing = compress(Buffer.from(text), encoding);
-    this.#packed.set(key, packing);
-    this.#size += key.length;
-    packing.catch(() => this.#packed.delete(key));
+    this.#packed[encoding].set(text, packing);
+    this.#size += text.length;
+    packing.catch(() => this.#packed[encoding].delete(text));
     return packing;
   }
 }

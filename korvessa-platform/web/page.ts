@@ -111,6 +111,29 @@ const toHtml = (head: readonly string[], body: readonly string[] = []): string =
     `</html>`,
   ].join("\n");
 
+const MOST_PAGES = 50;
+
+/**
+ * Puts pages together. Most requests are for a page that others have just had: they get the very same text, of which is
+ * known by then how it is packed.
+ */
+class PageTexts {
+  readonly #known = new Map<number, Readonly<{ parts: readonly string[]; html: string }>>();
+
+  of(head: readonly string[], body: readonly string[]): string {
+    const parts = [...head, "", ...body];
+    const length = parts.reduce((sum, part) => sum + part.length, 0);
+    const known = this.#known.get(length);
+    const isSame =
+      known?.parts.length === parts.length && known.parts.every((part, index) => part === parts[index]);
+    if (isSame) return known.html;
+    if (this.#known.size >= MOST_PAGES) this.#known.clear();
+    const html = toHtml(head, body);
+    this.#known.set(length, { parts, html });
+    return html;
+  }
+}
+
 /**
  * The page of the phone app, which lies on the phone beside the client's files. The app's shell offers itself by a
  * script of its own. The body is shown until the client has drawn something.
@@ -134,6 +157,7 @@ export function pageMaker(
 ): (url: string, headers: IncomingHttpHeaders) => Promise<Page> {
   const client = clientElements(readManifest(clientFolder));
   const given = givenSettings();
+  const texts = new PageTexts();
   return async (url, headers) => {
     const head: string[] = [];
     const body: string[] = [];
@@ -167,6 +191,6 @@ export function pageMaker(
       ...head,
       client(modules),
     ];
-    return { html: toHtml(elements, body), status };
+    return { html: texts.of(elements, body), status };
   };
 }

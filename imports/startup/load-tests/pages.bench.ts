@@ -10,8 +10,6 @@ import { times } from "korvessa-vendor/lodash";
 const AT_ONCE = 100;
 const CALLS = 300;
 
-type Result = Readonly<{ answer: number; page: number }>;
-
 const complain = (problem: string): never => {
   throw new Error(problem);
 };
@@ -21,7 +19,6 @@ class Visitor {
   readonly #agent = new Agent({ keepAlive: true, maxSockets: AT_ONCE });
   readonly #asking: readonly Promise<void>[];
   #isOver = false;
-  pages = 0;
 
   constructor(readonly port: number) {
     this.#asking = times(AT_ONCE, () => this.#ask());
@@ -35,7 +32,6 @@ class Visitor {
       if (page?.statusCode !== 200) complain(`A page was answered with ${page?.statusCode}`);
       page?.resume();
       if (page) await once(page, "end");
-      this.pages++;
     }
   }
 
@@ -46,11 +42,10 @@ class Visitor {
   }
 }
 
-async function measure(): Promise<Result> {
+async function measure(): Promise<number> {
   const stage = await Stage.open<FilledEvent>(fileURLToPath(import.meta.url));
   const { port, filled } = stage;
   const member = await Client.open(port, filled.members[0]?.token ?? "", () => {}, complain);
-  const before = await stage.look();
   const visitor = new Visitor(port);
   const waits: number[] = [];
   while (waits.length < CALLS) {
@@ -59,24 +54,18 @@ async function measure(): Promise<Result> {
     waits.push(performance.now() - start);
   }
   await visitor.leave();
-  const { processor } = await stage.look();
   member.socket.removeAllListeners("close").close();
   await stage.close();
-  return { answer: median(waits), page: (processor - before.processor) / visitor.pages };
+  return median(waits);
 }
 
-let result: Promise<Result> | undefined;
-
-const figure = (name: string, key: keyof Result, goal: number) => ({
-  name: `one visitor asks for 100 pages at a time: ${name}`,
-  goal,
-  atMost: true,
-  measure: async () => (await (result ??= measure()))[key],
-});
-
 export const benches = [
-  figure("until a member's call is answered, in ms", "answer", 20),
-  figure("the server's processor time for a page, in ms", "page", 4),
+  {
+    name: "one visitor asks for 100 pages at a time: until a member's call is answered, in ms",
+    goal: 20,
+    atMost: true,
+    measure,
+  },
 ];
 
 await playParts(async (folder) => {

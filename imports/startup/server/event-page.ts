@@ -154,7 +154,7 @@ function addEvent(
   const path = withoutLastSlash(sink.request.path);
   if (!isKnownPlace(communityId, path)) sink.markMissing();
   const sheets = findPageStyles({ communityId, siteId, path, userAgent, pages });
-  if (sheets) sink.appendToHead(`<style>${sheets.style}</style><script>${sheets.script}</script>`);
+  if (sheets) sink.appendToHead(sheets.markup);
   sink.appendToHead(data);
   sink.appendToBody(describe(community, path === "/", sheets?.sight));
   for (const module of [...FIRST_MODULES, ...(SCREENS[path] ?? [])]) sink.preload(module);

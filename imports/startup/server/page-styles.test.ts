@@ -20,12 +20,12 @@ test("an address begins with the sheets of its widgets as they are now, for the 
     findPageStyles({ communityId, siteId: undefined, path, userAgent, pages }) ?? expect.fail();
 
   const first = find("/organizations/some");
-  expect(first.script).toContain("SSR_JSS_CLASS_NAMES = {");
+  expect(first.markup).toContain("SSR_JSS_CLASS_NAMES = {");
   expect(find("/organizations/other")).toBe(first);
-  expect(find("/organizations/some", PHONE).style).not.toBe(first.style);
-  expect(find("/nowhere").style.length).toBeLessThan(first.style.length);
+  expect(find("/organizations/some", PHONE).markup).not.toBe(first.markup);
+  expect(find("/nowhere").markup.length).toBeLessThan(first.markup.length);
 
-  const isPainted = () => find("/organizations/some").style.includes("#123456");
+  const isPainted = () => find("/organizations/some").markup.includes("#123456");
   expect(isPainted()).toBe(false);
   const theme = { colors: { backgroundColor: "#123456" } };
   getCollection("styleSettings").insert({ communityId, type: "Global", theme });

@@ -13,7 +13,12 @@ import { WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 
-type Sheets = Readonly<{ style: string; script: string; sight: string }>;
+type Sheets = Readonly<{
+  /** The sheets, and what saves the browser from computing them. */
+  markup: string;
+  /** What is seen first. */
+  sight: string;
+}>;
 
 const matchers = Object.entries(CONFIGS).map(([type, { route }]) => ({ type, matches: matchPath(route) }));
 
@@ -43,10 +48,7 @@ type Place = Readonly<{
   pages: readonly Document[];
 }>;
 
-/**
- * The style sheets of the widgets with which an address begins, what saves the browser from computing them, and what is
- * seen first.
- */
+/** The style sheets of the widgets with which an address begins, and what is seen first. */
 export function findPageStyles({ communityId, siteId, path, userAgent, pages }: Place): Sheets | undefined {
   const sites = getCollection(COLLECTIONS_NAMES.SITES);
   const site = siteId ? sites.findOne(siteId) : sites.findDefault(communityId);
@@ -73,8 +75,7 @@ export function findPageStyles({ communityId, siteId, path, userAgent, pages }: 
       textOf(settings.get(widgetConfigId), "headingFontColor");
     const systemPageType = textOf(page, "systemPageType");
     return {
-      style,
-      script,
+      markup: `<style>${style}</style><script>${script}</script>`,
       sight: drawFirstSight(contentIds, { community, systemPageType, classesOf, headingColorOf, isMobile }),
     };
   });
