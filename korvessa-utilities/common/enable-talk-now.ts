@@ -40,10 +40,7 @@ export const isDesktopHeaderEnabled = (communityId: string): boolean =>
 
 export function isTalkNowFlagEnabled(communityId: string): boolean {
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
-  return (
-    community !== undefined &&
-    callOperation(community, "isSomeFeatureEnabled", COMMUNITY_FEATURES.TALK_NOW) === true
-  );
+  return community !== undefined && community.isSomeFeatureEnabled(COMMUNITY_FEATURES.TALK_NOW) === true;
 }
 
 /** Whether people can call the staff of organizations: they need a place from which to do it. */
@@ -104,7 +101,7 @@ export function enableDesktopHeader(communityId: string): string | undefined {
 
 function resetOrganizationDetails(communityId: string): void {
   const selector = { communityId, systemPageType: TYPES.ORGANIZATION_DETAILS };
-  const pageId = textOf(getCollection(COLLECTIONS_NAMES.PAGES).findOne(selector), "_id");
+  const pageId = getCollection(COLLECTIONS_NAMES.PAGES).findOne(selector)?._id;
   if (pageId === undefined)
     throw new MethodError(
       NOT_FOUND_ERROR,

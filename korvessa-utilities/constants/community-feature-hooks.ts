@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { NewDocument } from "korvessa-platform/collection/collection";
 import { _console } from "korvessa-utilities/common/console";
-import { callOperation, memberOf, textOf } from "korvessa-utilities/common/operation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { Provided } from "korvessa-utilities/common/provided";
 import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 import { ATTRIBUTE_TYPE_PHONE_NUMBER } from "./attribute-types";
@@ -47,7 +47,7 @@ function enableTradeShow({ communityId }: SwitchedCommunity): void {
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
   const tradeShows = { communityId, isTradeShow: true, removedAt: { $exists: false } };
   for (const meeting of meetings.find(tradeShows, { fields: { _id: 1 } }).fetch()) {
-    callOperation(meetings, "markToProcessTradeShows", { _id: textOf(meeting, "_id") });
+    meetings.markToProcessTradeShows({ _id: textOf(meeting, "_id") });
   }
 }
 
@@ -117,14 +117,14 @@ function prepareScanning({ communityId, accountId }: SwitchedCommunity): void {
 
   const users = getCollection(COLLECTIONS_NAMES.USERS);
   for (const user of users.find({ accountId }).fetch()) {
-    const id = textOf(user, "_id");
+    const id = user._id;
     const address = firstAddress(user);
-    if (address) callOperation(people, "updateEmailHash", id, address, true);
-    if (!textOf(user, "qrCodeUrl")) callOperation(users, "updateQrCodeUrl", id);
+    if (address) people.updateEmailHash(id, address, true);
+    if (!user.qrCodeUrl) users.updateQrCodeUrl(id);
   }
   const organizations = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS);
   for (const organization of organizations.find({ accountId }).fetch()) {
-    if (!textOf(organization, "qrCodeUrl")) callOperation(organization, "updateQrCodeUrl");
+    if (!organization.qrCodeUrl) organization.updateQrCodeUrl();
   }
   const attributes = getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES);
   const attribute = { communityId, collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES };

@@ -1,5 +1,4 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { textOf } from "korvessa-utilities/common/operation";
 import { encodeSegment } from "korvessa-utilities/common/routes";
 import buildSearchQuery, { type SearchTerms } from "korvessa-utilities/common/url/search-param-builder";
 import { APP_PATHS, APP_SUB_PATHS } from "./app-paths";
@@ -245,10 +244,8 @@ export const getUrl = (type: SystemPageType, parameters: RouteParameters = {}): 
   fillRoute(CONFIGS[type].route, parameters);
 
 const findPageId = (communityId: string, systemPageType: SystemPageType): string | undefined =>
-  textOf(
-    getCollection(COLLECTIONS_NAMES.PAGES).findOne({ communityId, systemPageType }, { fields: { _id: 1 } }),
-    "_id",
-  );
+  getCollection(COLLECTIONS_NAMES.PAGES).findOne({ communityId, systemPageType }, { fields: { _id: 1 } })
+    ?._id;
 
 /** The path under which a community has put a system page; the default path where it has not. */
 export function getSystemPageRoute(
@@ -258,7 +255,7 @@ export function getSystemPageRoute(
 ): string | null {
   if (!communityId || !type) return null;
   const pageId = findPageId(communityId, type);
-  const route = pageId && textOf(getCollection(COLLECTIONS_NAMES.PAGE_ROUTES).findOne({ pageId }), "route");
+  const route = pageId && getCollection(COLLECTIONS_NAMES.PAGE_ROUTES).findOne({ pageId })?.route;
   return route ? fillRoute(route, parameters) : getUrl(type, parameters);
 }
 
@@ -294,6 +291,6 @@ export function buildTradeShowPageRoute(
   const pageId = findPageId(communityId, pageType);
   if (!pageId) return undefined;
   const sites = getCollection(COLLECTIONS_NAMES.SITES).find({ communityId }, { fields: { _id: 1 } });
-  const siteIds = sites.fetch().flatMap((site) => textOf(site, "_id") ?? []);
+  const siteIds = sites.fetch().map(({ _id }) => _id);
   return { communityId, pageId, siteIds, route: CONFIGS[routeType].route };
 }

@@ -22,7 +22,7 @@ export const AutoplayTotalStreamed = createStatistic({
   enabled: (community) => community.isSomeFeatureEnabled(COMMUNITY_FEATURES.AUTOPLAY),
   query({ communityId }) {
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
-    return { usage: memberOf(community, "autoplayUsage") ?? 0 };
+    return { usage: community?.autoplayUsage ?? 0 };
   },
   computeData(data) {
     const minutes = Number(memberOf(data, "usage"));

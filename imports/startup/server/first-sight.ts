@@ -38,7 +38,7 @@ const drawBanner: Draw = (widget, partOf, { headingColorOf }) => {
     .map((field) => textOf(widget, field))
     .map((text) => (text ? `<h3 ${partOf("headline")}>${encode(text)}</h3>` : ""));
   const imageId = textOf(widget, "backgroundImageId");
-  const url = textOf(imageId ? getCollection(COLLECTIONS_NAMES.IMAGES).findOne(imageId) : undefined, "url");
+  const url = (imageId ? getCollection(COLLECTIONS_NAMES.IMAGES).findOne(imageId) : undefined)?.url;
   const transparent = memberOf(widget, "backgroundImageTransparent") === true ? "transparent" : "";
   const picture = url ? `<img alt="" ${partOf("background", transparent)} src="${encode(url)}">` : "";
   const title = `<h1 ${partOf("title")}>${encode(headline)}</h1>`;
@@ -129,7 +129,7 @@ export function drawFirstSight(widgetConfigIds: readonly string[], place: Place)
   const first = widgets.find((widget) => widget && !FRAMES.includes(widget.widgetType));
   const draw = first && SIGHTS[first.widgetType];
   const classes = draw && place.classesOf(first._id);
-  if (!classes || memberOf(first, "onlyForDevice")) return "";
+  if (!classes || first.onlyForDevice) return "";
   const partOf = (name: string, more = ""): string =>
     `class="${encode(`${more} ${classes[name] ?? ""}`.trim())}"`;
   const sight = draw(first, partOf, place);

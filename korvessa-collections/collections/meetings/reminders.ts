@@ -85,9 +85,7 @@ function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting):
       communityId,
       communicationPreferences: membership?.communicationPreferences,
     }))
-    .filter(
-      ({ communicationPreferences }) => memberOf(memberOf(communicationPreferences, "all"), kind) !== false,
-    );
+    .filter(({ communicationPreferences }) => memberOf(communicationPreferences?.all, kind) !== false);
 }
 
 /** Has all members of a meeting that was moved reminded of its new time, also those who knew the old one. */

@@ -5,7 +5,7 @@ import { Icon } from "korvessa-ui/components/shared/icon";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { cropImage } from "korvessa-utilities/common/images";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { textOf } from "korvessa-utilities/common/operation";
 import { formatFullNameWithCredentials } from "korvessa-utilities/common/people";
 import { stripHtml } from "korvessa-utilities/common/html-text";
 import { DEFAULT_PROFILE_IMAGE_URL, NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
@@ -144,7 +144,7 @@ export function Person({
             <Icon name={meaning.icon} /> {meaning.text}
           </span>
         )}
-        {enableRibbons && memberOf(profile, "labelsIds") !== undefined && (
+        {enableRibbons && profile.labelsIds !== undefined && (
           <Ribbons profile={profile} skipLabelsSubscription={skipLabelsSubscription} />
         )}
         {actionButtons}

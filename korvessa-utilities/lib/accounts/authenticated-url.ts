@@ -52,7 +52,7 @@ export function createAuthenticatedUrl({
           "communityId" in where ? where.communityId : null,
         );
   const host = callOperation(community, isAdminHost ? "adminHost" : "appHost");
-  const login = callOperation(getCollection(COLLECTIONS_NAMES.USERS), "createLoginToken", userId);
+  const login = getCollection(COLLECTIONS_NAMES.USERS).createLoginToken(userId);
   return formatAuthorizedUrl(
     String(host),
     { token: textOf(login, "token") },

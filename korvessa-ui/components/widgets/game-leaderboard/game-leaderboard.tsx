@@ -110,7 +110,7 @@ const GameLeaderboardWidget = styleNames()(({ styleName, tagName }: WidgetViewPr
               <span className="name">
                 <Name player={player} />
               </span>
-              <span className="company">{textOf(player, "companyName")}</span>
+              <span className="company">{player.companyName}</span>
               <span className="points">
                 <FormattedNumber value={pointsOf(player)} /> pts
               </span>

@@ -78,7 +78,7 @@ function useWishes({ personId, communityId }: Scope): readonly Wish[] | undefine
       }
       const profile = getCollection(PEOPLE_PROFILES).findOne({ personId: requesteeId, communityId });
       if (!profile) return [];
-      const about = [textOf(profile, "title"), textOf(profile, "companyName")].filter(Boolean).join(", ");
+      const about = [profile.title, profile.companyName].filter(Boolean).join(", ");
       const url = getUrl(TYPES.ATTENDEE_DETAILS, { personId: requesteeId });
       const picture = <Portrait person={profile} photoUrl={profile.photoUrl()} />;
       const name = formatFullNameWithCredentials(profile);

@@ -2,7 +2,6 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { setting, settings } from "korvessa-platform/settings";
 import { _console } from "korvessa-utilities/common/console";
 import { logDomainStrategy } from "korvessa-utilities/common/logs/domain-strategy";
-import { textOf } from "korvessa-utilities/common/operation";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { eventAppSiteBehindHost, type HostAndCommunity } from "korvessa-utilities/common/ssr";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -33,7 +32,7 @@ export function fallbackEventAppSite(
 ): HostAndCommunity {
   const strategy = setting("domainStrategy", settings.public);
   if (isDevelopment() && strategy) logDomainStrategy("host.fallbackEventAppSite", strategy);
-  logDomainStrategy("host.fallbackEventAppSite", { host, communityId: textOf(community, "_id") });
+  logDomainStrategy("host.fallbackEventAppSite", { host, communityId: community?._id });
   const real = developmentHost("realEventAppHost");
   if (community || !real || !host.includes(real)) return { host, community };
   const fixed = developmentHost("fixedEventAppHost");
@@ -41,7 +40,7 @@ export function fallbackEventAppSite(
   logDomainStrategy(`host.fallbackEventAppSite - newHost=${newHost}`);
   const found = communities().findOneByHost(newHost);
   if (found) {
-    logDomainStrategy("host.fallbackEventAppSite", { communityId: textOf(found, "_id") });
+    logDomainStrategy("host.fallbackEventAppSite", { communityId: found._id });
     return { host: newHost, community: found };
   }
   if (fixed) warnOfHost("fixedEventAppHost", fixed);
@@ -71,11 +70,11 @@ export default function findScopeByHost(
     : fallbackEventAppSite(given, communities().findOneByHost(given, { accountId: 1 }));
   const message = `No community could be found by -${isAdmin ? "admin" : "app"} host`;
   if (mandatoryScope) requireOrThrowNotFoundError(community, message, { host });
-  const communityId = textOf(community, "_id");
+  const communityId = community?._id;
   if (!communityId) {
     logDomainStrategy(message);
     return {};
   }
   const site = getCollection(COLLECTIONS_NAMES.SITES).findOneByHost(host, communityId, { _id: 1 });
-  return { communityId, accountId: textOf(community, "accountId"), siteId: site?._id };
+  return { communityId, accountId: community?.accountId, siteId: site?._id };
 }

@@ -6,7 +6,6 @@ import { ToolbarSelect } from "korvessa-ui/components/shared/editors/meta/editor
 import { PARAGRAPH_SIZES_MULTIPLIERS } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/constants";
 import { getSubtype } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/helpers";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
-import { textOf } from "korvessa-utilities/common/operation";
 import { STYLE_SETTING_FONT_SIZES } from "korvessa-utilities/constants/style-setting-font-sizes";
 import { STYLE_SETTING_FONTS_OPTIONS } from "korvessa-utilities/constants/style-setting-fonts";
 import { useState } from "korvessa-vendor/react";
@@ -16,7 +15,7 @@ import { getMark, getScopedFont, markStrategy } from "./helpers";
 const ColorPicker = ({ inheritedSettings, defaultHighlightColor }: ControlProps) => {
   const editor = useSlate();
   const mark = getMark(editor);
-  const color = mark?.color ?? getScopedFont(editor)?.color ?? textOf(inheritedSettings, "fontColor");
+  const color = mark?.color ?? getScopedFont(editor)?.color ?? inheritedSettings?.fontColor;
   const highlight = mark?.backgroundColor ?? defaultHighlightColor;
   return (
     <ToolbarPanel
@@ -51,7 +50,7 @@ const FamilyPicker = ({ inheritedSettings }: ControlProps) => {
   const fonts = STYLE_SETTING_FONTS_OPTIONS(useCommunity()?.customFonts);
   const mark = getMark(editor);
   // Behind the first font stand those for devices that do not have it.
-  const inherited = textOf(inheritedSettings, "fontFamily")?.split(",")[0];
+  const inherited = inheritedSettings?.fontFamily?.split(",")[0];
   return (
     <ToolbarSelect
       className="font-family-picker"
@@ -79,7 +78,7 @@ const SizePicker = ({ inheritedSettings }: ControlProps) => {
   /** The last size that was typed stays among the others. */
   const [own, setOwn] = useState<string>();
   const mark = getMark(editor);
-  const inherited = textOf(inheritedSettings, "fontSize");
+  const inherited = inheritedSettings?.fontSize;
   const sizes = [...new Set([...STYLE_SETTING_FONT_SIZES, ...(own ? [own] : [])])];
   const shown = typed && own ? [own] : sizes.toSorted((a, b) => sizeOf(a) - sizeOf(b));
   const multiplier = PARAGRAPH_SIZES_MULTIPLIERS[getSubtype(editor) ?? "normal"];
