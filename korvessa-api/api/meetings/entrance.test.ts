@@ -90,6 +90,15 @@ test("nobody enters without a session; a browser that follows the link gets a pa
   expect(await page.text()).not.toContain("zoom.example");
 });
 
+test("the phone app may ask from an origin of its own", async () => {
+  const path = `/zoom/join?id=${hosting}&s=1`;
+  for (const method of ["OPTIONS", "POST"]) {
+    const { headers } = await fetch(address(path), { method });
+    expect(headers.get("access-control-allow-origin")).toBe("*");
+    expect(headers.get("access-control-allow-headers")).toContain("Authorization");
+  }
+});
+
 test("only what the video service has signed, and just now, says that a meeting is live", async () => {
   const startsAt = new Date();
   const booking = { _id: meetingId, meetingId, zoomUserId: "arena", type: 2, isWebinar: true };
