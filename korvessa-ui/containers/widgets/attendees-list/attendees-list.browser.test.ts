@@ -122,5 +122,5 @@ test("the speakers are listed by their label, whatever name organisers have give
   const speaker = { communityId, name: "Speaker", collectionName: PEOPLE_PROFILES };
   getCollection(LABELS).update(speaker, { $set: { name: "Vortragende" } });
   await page.goto(`${address}/speakers`);
-  await see({ count: expect.stringMatching(/^12\b/) });
+  await see({ count: expect.stringMatching(/^13\b/) });
 });
