@@ -4,6 +4,7 @@ import { Conversation } from "korvessa-ui/components/messages/flat/conversation"
 import { FlatMessages } from "korvessa-ui/components/messages/flat/flat";
 import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
 import { SearchInput } from "korvessa-ui/components/messages/search";
+import type { Message } from "korvessa-ui/components/messages/types";
 import MessageControls from "korvessa-ui/components/messages/thread/controls";
 import { Threads } from "korvessa-ui/components/messages/threaded/threads";
 import { readDraft, writeDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
@@ -301,6 +302,47 @@ test("of a long conversation only the end is drawn, until somebody reads further
   expect([shown().length, shown()[0]]).toEqual([100, "Line 20"]);
   window.dispatchEvent(new Event("beforeprint"));
   expect([shown().length, shown()[0]]).toEqual([120, "Line 0"]);
+  vi.unstubAllGlobals();
+});
+
+test("whoever reads further up in a conversation is told what comes, and has read it when they go there", () => {
+  class Observer {
+    observe = noop;
+    disconnect = noop;
+  }
+  vi.stubGlobal("ResizeObserver", Observer);
+  const messages = getCollection("messages");
+  const updateReadCount = vi.fn(later);
+  const lines: Message[] = [];
+  const receive = (): void => {
+    const number = lines.length + 1;
+    const _id = `news${number}`;
+    const written = { _id, communityId, authorId: "writer", body: `<p>News ${number}</p>` };
+    messages.table.insert({
+      ...written,
+      ...(number > 1 && { postId: "news1" }),
+      createdAt: new Date(number),
+    });
+    lines.push(messages.findOne(_id) ?? expect.fail());
+    const given = { ...actions, updateReadCount, personId: "reader", partners: [] };
+    draw(<Conversation {...given} message={lines[0] ?? expect.fail()} messages={[...lines]} />);
+  };
+  const scrollTo = (position: number): void => {
+    const list = page.querySelector("[role=log]") ?? expect.fail();
+    list.scrollTop = position;
+    settle(() => list.dispatchEvent(new Event("scroll")));
+  };
+  const seen = () => [
+    page.querySelector(".chat_to-end")?.textContent?.trim(),
+    updateReadCount.mock.calls.length,
+  ];
+  receive();
+  expect(seen()).toEqual([undefined, 1]);
+  scrollTo(-500);
+  receive();
+  expect(seen()).toEqual(["1 new message", 1]);
+  scrollTo(0);
+  expect(seen()).toEqual([undefined, 2]);
   vi.unstubAllGlobals();
 });
 
