@@ -1,6 +1,7 @@
 import { checkCommonGround } from "imports/startup/server/common-ground";
 import { MIGRATIONS } from "imports/startup/server/migrations";
-import { keepDocumentsIn } from "korvessa-platform/collection/tables";
+import { registeredCollections } from "korvessa-platform/collection/registry";
+import { atomic, keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { setting } from "korvessa-platform/settings";
 import { RedisEntries } from "korvessa-platform/shared-cache/redis-entries";
 import { useCacheEntries } from "korvessa-platform/shared-cache/shared-cache";
@@ -26,6 +27,8 @@ export async function openData(folder: string): Promise<SqlStore> {
     checkCommonGround(folder);
   }
   await runMigrations(store, MIGRATIONS);
+  // A table is made when it is first read. Later the disk may be full, and a list that nobody has opened yet is one to read.
+  atomic(() => registeredCollections().map(({ table }) => table));
 
   const redisUrl = textSetting("redisUrl");
   if (redisUrl) {
