@@ -201,6 +201,23 @@ test("whoever guesses at the owner's own network address locks them out of no br
   expect(await from(strangers, "guess")).toBe("too-many-attempts");
 });
 
+test("whoever is signed in is asked for their password, however often others have guessed it behind the same address", async () => {
+  registerMethod("checkOwnPassword", async function (password) {
+    return (await checkPassword(ada, String(password)))?.error;
+  });
+  const owner = new Client();
+  await owner.logIn(withPassword(PASSWORD));
+  await Promise.all(Array.from({ length: 12 }, () => new Client().logIn(withPassword("guess"))));
+  expect(await owner.call("checkOwnPassword", PASSWORD)).toBeUndefined();
+  // Who has found the page open guesses no longer than others, in however many connections.
+  const thief = new Client("10.0.0.5");
+  await thief.logIn({ resume: createLoginToken(ada).token });
+  const guesses = Array.from({ length: 12 }, (_, number) =>
+    (number % 2 ? owner : thief).call("checkOwnPassword", "guess"),
+  );
+  expect((await Promise.all(guesses)).filter((answer) => answer === "login-failed")).toHaveLength(10);
+});
+
 test("a thousand people behind one network address sign in at once, also who has mistyped", () => {
   const address = "10.2.0.1";
   const people = Array.from({ length: 1000 }, (_, number) => `member ${number}`);

@@ -5,6 +5,7 @@ import { findKnownBrowser } from "korvessa-platform/accounts/known-browsers";
 import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
 import { MethodError } from "korvessa-platform/errors";
+import type { Caller } from "korvessa-platform/methods/invocation";
 import { randomId } from "korvessa-platform/random";
 
 const MINUTE = 60 * 1000;
@@ -40,23 +41,26 @@ const isKnown = (userId: string | undefined, address: string): boolean =>
 const accountOf = (userIdOrName: string): string =>
   nodeCrypto.createHash("sha256").update(userIdOrName).digest("base64url");
 
-/** Where an attempt comes from: its network address, and what its browser says of itself. */
-export type Origin = Readonly<{ address: string; browser?: unknown }>;
+/**
+ * Where an attempt comes from: its network address, and what its browser says of itself; or the sign-in, in one realm or
+ * everywhere, of a user who is asked for the password once more.
+ */
+export type Origin = Readonly<{ address: string; browser?: unknown; signedIn?: Pick<Caller, "realm"> }>;
 
 /**
  * Counts an attempt to sign in with a password, or refuses it when too many have failed. It counts as failed
  * from the start, so that many at once are counted too; the function that is answered takes it back.
- * Names that nobody has are counted like others. A browser that has signed in to this account before is counted by
- * itself: strangers behind the same address cannot use up its tries.
+ * Names that nobody has are counted like others. Whoever is signed in to this account, and a browser that has been
+ * before, are counted by themselves: strangers behind the same address cannot use up their tries.
  */
 export function beginAttempt(
   name: string,
   userId: string | undefined,
-  { address: network, browser }: Origin,
+  { address: network, browser, signedIn }: Origin,
 ): () => void {
   const attempts = openAttempts();
   const account = accountOf(userId ?? name);
-  const own = findKnownBrowser(userId, browser);
+  const own = signedIn ? `signed in ${signedIn.realm ?? ""}` : findKnownBrowser(userId, browser);
   const address = own ?? network;
   atomic(
     () => {

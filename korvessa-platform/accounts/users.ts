@@ -85,10 +85,12 @@ export async function checkPassword(
   userId: string,
   password: GivenPassword,
 ): Promise<MethodError | undefined> {
-  const address = currentCaller()?.connection?.clientAddress ?? "server";
+  const caller = currentCaller();
+  const address = caller?.connection?.clientAddress ?? "server";
+  const origin = { address, ...(caller?.userId === userId && { signedIn: caller }) };
   try {
     if (!isGivenPassword(password)) throw new MethodError(LOGIN_FAILED, "This cannot be a password");
-    await requirePassword(findUser({ _id: userId }), password, userId, { address });
+    await requirePassword(findUser({ _id: userId }), password, userId, origin);
     return undefined;
   } catch (error) {
     if (error instanceof MethodError) return error;
