@@ -1,5 +1,6 @@
-import { expect, test } from "vitest";
-import { ACCOUNT_MENU, visitExampleEvent } from "imports/startup/client/testing/example-event";
+import { expect, onTestFinished, test } from "vitest";
+import { ACCOUNT_MENU, signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
+import { getCollection } from "korvessa-platform/collection/registry";
 
 const { address, browser } = await visitExampleEvent();
 
@@ -91,3 +92,60 @@ test("whoever comes back from a discussion on a phone stands where they were amo
   await goBack.click();
   await expect.poll(place).toBe(150);
 });
+
+test("the browser's way back leads from one discussion to the one before, and from the first to the page before", async () => {
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await page.goto(`${address}/discussions`);
+  const open = page.locator(".index_item[aria-current]");
+  const topics = ["share a taxi", "cloakroom"];
+  for (const topic of topics) {
+    await page.locator(".index_item").filter({ hasText: topic }).click();
+    await open.filter({ hasText: topic }).waitFor();
+  }
+  await page.goBack();
+  await open.filter({ hasText: topics[0] }).waitFor();
+  await page.goBack();
+  await page.getByText("Choose a discussion to read it.").waitFor();
+  expect(new URL(page.url()).pathname).toBe("/discussions");
+});
+
+test.each([1200, 390])(
+  "a session's discussion is read to its first post on a screen of %d px",
+  async (width) => {
+    const meetingId = getCollection("meetings").findOne({ name: "Parks that may flood" })?._id;
+    const { _id: forumId, communityId } =
+      getCollection("messages-forums").findOne({ meetingId }) ?? expect.fail();
+    const authorId = getCollection("people-profiles").findOne({ firstName: "Kenji" })?.personId;
+    // More than one page of them.
+    if (getCollection("messages").find({ forumId }).count() === 0)
+      for (let post = 1; post <= 12; post++)
+        getCollection("messages").insert({ communityId, forumId, authorId, body: `<p>Post ${post}.</p>` });
+
+    const context = await browser.newContext({ viewport: { width: 1200, height: 800 } });
+    onTestFinished(() => context.close());
+    const reader = await context.newPage();
+    await signIn(reader, address, "maya@example.com");
+    await reader.setViewportSize({ width, height: 800 });
+    await reader.goto(`${address}/meetings/${meetingId}`);
+    await reader.getByText("Post 12.").waitFor();
+    await reader.mouse.move(width / 4, 400);
+    const first = reader.getByText("Post 1.", { exact: true });
+    const isSeen = async (): Promise<boolean> => {
+      if ((await first.count()) === 0) return false;
+      return first.evaluate((post) => {
+        const { left, top } = post.getBoundingClientRect();
+        return post.contains(document.elementFromPoint(left + 2, top + 2));
+      });
+    };
+    const readOn = async (): Promise<boolean> => {
+      await reader.mouse.wheel(0, 600);
+      return isSeen();
+    };
+    await expect.poll(readOn).toBe(true);
+
+    // A link leads to the post, however old it is.
+    const messageId = getCollection("messages").findOne({ forumId, body: "<p>Post 1.</p>" })?._id;
+    await reader.goto(`${address}/meetings/${meetingId}?#/?messageId=${messageId}`);
+    await expect.poll(isSeen).toBe(true);
+  },
+);
