@@ -220,7 +220,7 @@ test("nobody finds out by guessing who takes part, and a booth that scans all da
     answers.add(await scan("staff", `P-${number}`, { staffOrganizationId }));
   expect([...answers]).toEqual([
     "Scanned data was not found in this event",
-    "Too many of these codes were unknown. Please wait for a while.",
+    "Too many of these codes were unknown. Please go on in a quarter of an hour.",
   ]);
   expect(await scan("staff", "P-1007", { staffOrganizationId })).toContain("Too many");
 });

@@ -29,6 +29,6 @@ export function requireFewPeople(
   if (!isAllowed)
     throw new MethodError(
       NOT_ALLOWED_ERROR,
-      "You have written to others very often. Please wait for a while.",
+      "You have written to others very often. Please go on in a quarter of an hour.",
     );
 }

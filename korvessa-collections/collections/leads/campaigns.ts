@@ -14,18 +14,20 @@ export function createNotificationCampaign({
   _id: leadId,
   organizationId,
   communityId,
+  personId,
   interactions,
-}: Place & Readonly<{ _id: string; interactions: Interaction[] }>): void {
+}: Place & Readonly<{ _id: string; personId: string; interactions: Interaction[] }>): void {
   if (!isServer) return;
   if (sortInteractions(interactions).at(-1)?.type === LEAD_INTERACTIONS_TYPES.REQUEST.value)
-    createLeadNotificationCampaign({ leadId, organizationId, communityId });
+    createLeadNotificationCampaign({ leadId, organizationId, communityId, authorId: personId });
 }
 
 export function createLeadNotificationCampaign({
   leadId,
   organizationId,
   communityId,
-}: Place & Readonly<{ leadId: string }>): string | null {
+  authorId,
+}: Place & Readonly<{ leadId: string; authorId: string }>): string | null {
   if (!isServer) return null;
   const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
   const _id = { $in: staff.getPeopleIds({ organizationId, communityId }) };
@@ -34,6 +36,7 @@ export function createLeadNotificationCampaign({
     communityId,
     systemCampaignName: SYSTEM_CAMPAIGNS.SEND_LEAD_NOTIFICATION,
     audienceList: people.map(({ userId }) => userId),
+    authorId,
     userData: null,
     notificationData: { leadId, type: TYPES.LEAD },
   });

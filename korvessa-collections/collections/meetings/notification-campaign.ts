@@ -32,13 +32,14 @@ export function createMeetingNotificationCampaign({
     meeting instanceof PrivateMeeting
       ? meeting.peopleWithoutRole(ROLES_KEYS.CANCELED, personFields)
       : meeting.getSpeakersAndAttendees({ personFields });
-  const author = currentCaller()?.userId;
-  const audienceList = people.flatMap(({ userId }) => (userId === author ? [] : userId));
+  const author = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ userId: currentCaller()?.userId ?? "" });
+  const audienceList = people.flatMap(({ userId }) => (userId === author?.userId ? [] : userId));
   if (audienceList.length === 0) return;
   createSystemCampaign({
     communityId,
     systemCampaignName,
     audienceList,
+    authorId: author?._id,
     userData: null,
     notificationData: { meetingId, type, name, isPrivate },
   });

@@ -10,13 +10,14 @@ export function createTalkNowCampaign({ talkNowId }: Readonly<{ talkNowId: strin
   if (!isServer) return null;
   const call = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW).findOne(talkNowId);
   if (!call?.isDirectCall || !(call.endedAt || call.isOverStaffWaitPeriod())) return null;
-  const { communityId, responderId } = call;
+  const { communityId, personId, responderId } = call;
   const responder = responderId && getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(responderId);
   if (!responder) return null;
   return createSystemCampaign({
     communityId,
     systemCampaignName: SYSTEM_CAMPAIGNS.SEND_TALK_NOW_MISSED_CALL_NOTIFICATION,
     audienceList: [responder.userId],
+    authorId: personId,
     userData: null,
     notificationData: { talkNowId, type: TYPES.TALK_NOW_MISSED_CALL },
   });

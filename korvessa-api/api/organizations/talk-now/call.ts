@@ -80,7 +80,10 @@ export const talkNowCall = new ValidatedMethod<DocumentOf<typeof argumentSchema>
         : findObstacle(place, personId, responderId);
       if (obstacle) throw new MethodError(NOT_ALLOWED_ERROR, obstacle);
       if (!newCalls.take(`${communityId} ${personId}`))
-        throw new MethodError(NOT_ALLOWED_ERROR, "You have called very often. Please wait for a while.");
+        throw new MethodError(
+          NOT_ALLOWED_ERROR,
+          "You have called very often. Please call again in a quarter of an hour.",
+        );
       registerContact({ ...place, personId, type: LEAD_INTERACTIONS_TYPES.TALK_NOW.value });
       const _id = calls.insert({ ...place, personId, ...(responderId && { isDirectCall: true }) });
       const call = calls.findOne(_id);

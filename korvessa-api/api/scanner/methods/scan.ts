@@ -86,7 +86,7 @@ function readCode(scan: Scan, decoded: string, communityId: string, callerPerson
   const refusal = whyNoBadges(scan, communityId, callerPersonId);
   const isForBooth = Boolean(scan.staffOrganizationId) && !isAtDoor(scan);
   if (isForBooth && !unknownCodes.allows(callerPersonId))
-    throw new MethodError("Too many of these codes were unknown. Please wait for a while.");
+    throw new MethodError("Too many of these codes were unknown. Please go on in a quarter of an hour.");
   const scannedData = getEntityDataByQrCode(decoded, getCollection(COMMUNITIES).findOne(communityId));
   const { isSuccess, person } = scannedData;
   const isForEverybody = isSuccess && (!person || textOf(person, "_id") === callerPersonId);

@@ -29,7 +29,10 @@ function requireChance(community: Community, given: unknown, { connection }: Met
   const address = connection?.clientAddress ?? "";
   const guesses = `${address} ${community._id}`;
   if (!wrongCodes.allows(guesses) || !signUps.take(address))
-    throw new MethodError("too-many-requests", "Too many people are signing up. Please try again later.");
+    throw new MethodError(
+      "too-many-requests",
+      "Too many people are signing up here. Please try again in a quarter of an hour.",
+    );
   try {
     requireAccessCode(community, given);
   } catch (error) {

@@ -13,9 +13,17 @@ function tell(
   systemCampaignName: SystemCampaignName,
   type: NotificationType,
   { _id: membershipId, communityId, meetingId }: Membership,
+  authorId?: string,
 ): void {
   const notificationData = { meetingId, membershipId, type };
-  createSystemCampaign({ communityId, systemCampaignName, audienceList, userData: null, notificationData });
+  createSystemCampaign({
+    communityId,
+    systemCampaignName,
+    audienceList,
+    authorId,
+    userData: null,
+    notificationData,
+  });
 }
 
 /** Those who have asked for a private meeting hear how the others answer. */
@@ -25,7 +33,7 @@ export function createMembershipChangedCampaign(membership: Membership, meeting:
   const audience = requestors.filter(({ _id }) => _id !== membership.personId).map(({ userId }) => userId);
   if (audience.length === 0) return;
   const name = SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_MEMBERSHIP_CHANGED_NOTIFICATION;
-  tell(audience, name, TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE, membership);
+  tell(audience, name, TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE, membership, membership.personId);
 }
 
 /**

@@ -52,7 +52,7 @@ export function notifyReaders(message: Message): void {
 }
 
 function tell(readersIds: readonly string[], message: Message): void {
-  const { _id: messageId, communityId, parentId, isPrivate } = message;
+  const { _id: messageId, communityId, authorId, parentId, isPrivate } = message;
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE)
     .find({ _id: { $in: readersIds } }, { fields: { userId: 1 } })
     .fetch();
@@ -63,6 +63,7 @@ function tell(readersIds: readonly string[], message: Message): void {
     communityId,
     systemCampaignName: isPrivate ? privately : SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION,
     audienceList: people.map(({ userId }) => userId),
+    authorId,
     userData: null,
     notificationData: { messageId, type: isPrivate ? TYPES.MESSAGE_PRIVATE : publicType },
   });
