@@ -10,6 +10,7 @@ import {
   SOURCE_ROLES,
   TARGET_ROLES,
   type TargetRole,
+  WHEN,
 } from "korvessa-utilities/constants/permissions";
 
 const event = await TestEvent.start();
@@ -20,13 +21,11 @@ const { MESSAGES, MESSAGES_FORUMS, MESSAGES_STATUSES, NOTIFICATIONS, PEOPLE, PER
 const { communityId, elsewhere } = event;
 const { member, otherMember } = event.people;
 
-getCollection(PERMISSIONS).createWithRoles({
-  communityId,
-  source: SOURCE_ROLES.ATTENDEE,
-  can: [CRUD.DESTROY],
+event.allow({
+  can: CRUD.DESTROY,
   target: TARGET_ROLES.MESSAGE_PUBLIC,
   group: GROUPS.MESSAGES,
-  when: "owner",
+  when: WHEN.OWNER,
 });
 for (const target of [TARGET_ROLES.MESSAGE_PUBLIC, TARGET_ROLES.MESSAGE_PRIVATE])
   event.allow({ can: CRUD.CREATE, target, group: GROUPS.MESSAGES });

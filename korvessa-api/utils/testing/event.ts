@@ -13,6 +13,7 @@ import {
   type Action,
   CRUD,
   GROUPS,
+  type PermissionCondition,
   type PermissionGroup,
   SOURCE_ROLES,
   TARGET_ROLES,
@@ -125,7 +126,9 @@ export class TestEvent {
   }
 
   /** Lets everybody who has a profile do something, as an administrator would by a rule. */
-  allow(rule: Readonly<{ can: Action; target: TargetRole; group?: PermissionGroup }>): void {
+  allow(
+    rule: Readonly<{ can: Action; target: TargetRole; group?: PermissionGroup; when?: PermissionCondition }>,
+  ): void {
     const { communityId } = this;
     Permissions.createWithRoles({ ...rule, can: [rule.can], communityId, source: SOURCE_ROLES.ATTENDEE });
   }
