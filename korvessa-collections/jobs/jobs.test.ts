@@ -5,6 +5,7 @@ import { Job } from "korvessa-platform/jobs/job";
 import { Worker } from "korvessa-platform/jobs/worker";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import "korvessa-collections/jobs";
+import { randomId } from "korvessa-platform/random";
 import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { encrypt } from "korvessa-utilities/common/secrets";
 import type { JobType } from "korvessa-utilities/constants/jobs/types";
@@ -211,4 +212,25 @@ test("what was planned keeps its time of day when the event moves to another tim
   expect(meetings.findOne(later)).toMatchObject(planned);
   const calendar = getCollection("meetings-calendars").findOne({ communityId, timeZone: "Etc/GMT+4" });
   expect(calendar?.publicMeetingsDays).toMatchObject([{ startsAt: at(2, "04:00"), count: 1 }]);
+});
+
+test("what was there before an event wanted discussions has one place for them when it does", async () => {
+  const { communityId } = testEvent();
+  const features = { organizationId: "ORGANIZATION_MESSAGES", meetingId: "MEETINGS_MESSAGES" };
+  const switchTo = (wanted: readonly string[]) =>
+    getCollection("communities").update(communityId, { $set: { features: wanted } });
+  switchTo([]);
+  const organizationId = randomId();
+  getCollection("organizations-profiles").insert({ communityId, organizationId, name: "Booth" });
+  const meetingId = getCollection("meetings").insert({ communityId, name: "Talk" });
+  const owners = () =>
+    getCollection("messages-forums")
+      .find({ communityId, $or: [{ meetingId }, { organizationId }] })
+      .map((forum) => forum.organizationId ?? forum.meetingId);
+  switchTo([features.organizationId]);
+  await carryOutTwice("OPEN_DISCUSSIONS");
+  expect(owners()).toEqual([organizationId]);
+  switchTo(Object.values(features));
+  await carryOutTwice("OPEN_DISCUSSIONS");
+  expect(owners()).toEqual([organizationId, meetingId]);
 });

@@ -149,6 +149,11 @@ function enableTalkNowSoon({ communityId }: SwitchedCommunity): void {
   createJob({ type: JOB_TYPES.ENABLE_TALK_NOW, params: { communityId } });
 }
 
+/** There may be thousands of meetings. */
+function openDiscussionsSoon({ communityId }: SwitchedCommunity): void {
+  createJob({ type: JOB_TYPES.OPEN_DISCUSSIONS, params: { communityId } });
+}
+
 type SwitchHooks = Readonly<{ onEnable?: SwitchHook; onDisable?: SwitchHook }>;
 
 /** What makes a community's data match its features. Every hook may run again without harm. */
@@ -156,6 +161,8 @@ const COMMUNITY_FEATURE_HOOKS: Readonly<Partial<Record<CommunityFeatureValue, Sw
   AUTO_SCHEDULE: { onEnable: addAutoSchedulerTemplate },
   CHECK_IN: { onEnable: setCheckInFields(true), onDisable: setCheckInFields(false) },
   LEAD_RETRIEVAL: { onEnable: prepareScanningSoon },
+  MEETINGS_MESSAGES: { onEnable: openDiscussionsSoon },
+  ORGANIZATION_MESSAGES: { onEnable: openDiscussionsSoon },
   TALK_NOW: { onEnable: enableTalkNowSoon },
   TRADE_SHOW: { onEnable: enableTradeShow, onDisable: disableTradeShow },
 });

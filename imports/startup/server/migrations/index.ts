@@ -5,6 +5,7 @@ import { findTextsInAnyAccents } from "imports/startup/server/migrations/find-te
 import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
 import { leadToMyAgenda } from "imports/startup/server/migrations/lead-to-my-agenda";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
+import { openDiscussions } from "imports/startup/server/migrations/open-discussions";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
 import { rememberImports } from "imports/startup/server/migrations/remember-imports";
 import { rememberTemplates } from "imports/startup/server/migrations/remember-templates";
@@ -24,4 +25,5 @@ export const MIGRATIONS: readonly Migration[] = [
   seatWhoWaits,
   rememberTemplates,
   leadToMyAgenda,
+  openDiscussions,
 ];
