@@ -53,6 +53,7 @@ test.each([
     '<p style="color:Red">a</p>',
   ],
   ["<dialog open popover>a</dialog><label for=save>b</label>", "ab"],
+  ['<a href="//e" target="_blank" rel="opener">a</a>', '<a href="//e" target="_blank">a</a>'],
   ["<video src='//e' autoplay></video>", '<video src="//e"></video>'],
 ])("makes %j harmless", (html, clean) => expect(sanitizeHtmlFromText(html)).toBe(clean));
 

@@ -14,10 +14,13 @@ export type SanitizeOptions = Readonly<{
 
 type Sanitizer = Pick<DOMPurify, "sanitize">;
 
-/** Rich text may neither take input, open over the page, begin to play by itself, nor restyle what is around it. */
+/**
+ * Rich text may neither take input, open over the page, begin to play by itself, nor restyle what is around it. Where its
+ * links lead must not get hold of our page: without a `rel` browsers see to that.
+ */
 const RULES = {
   FORBID_TAGS: ["style", "form", "input", "button", "textarea", "select", "label", "dialog"],
-  FORBID_ATTR: ["autoplay", "popover"],
+  FORBID_ATTR: ["autoplay", "popover", "rel"],
   ADD_ATTR: ["target"],
 } satisfies Config;
 

@@ -92,6 +92,18 @@ test.each([
   await page.getByRole("button", { name: "Beside the text" }).click({ timeout: 5000 });
 });
 
+test("nobody pushes away what others have written with a message as high as a tower", async () => {
+  await showText("BIG_BUSINESS", '<svg width="1" height="99999"></svg>');
+  const height = await page
+    .locator(".stored-text")
+    .first()
+    .evaluate((text) => {
+      text.parentElement?.classList.add("message_body");
+      return text.clientHeight;
+    });
+  expect(height).toBeLessThan(2000);
+});
+
 const [BLACK, GREY, WHITE] = ["rgb(0, 0, 0)", "rgb(68, 68, 68)", "rgb(255, 255, 255)"];
 
 test.each([
