@@ -156,7 +156,7 @@ test.each([
 });
 
 test("routes answer before files and pages, with decoded parts and a bounded body", async () => {
-  vi.spyOn(console, "error").mockImplementation(() => {});
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
   route(
     "GET",
     "/people/:id/card",
@@ -172,8 +172,9 @@ test("routes answer before files and pages, with decoded parts and a bounded bod
   expect((await ask("/people/a%2Fb/card?size=1")).body.toString()).toBe("a/b 1");
   expect((await ask("/hook/a/b", {}, "POST", "12345")).body.toString()).toBe("a/b 5");
   expect((await ask("/hook/a", {}, "POST", "12345678901")).status).toBe(413);
-  const broken = await ask("/broken");
+  const broken = await ask("/broken?authToken=secret");
   expect([broken.status, broken.body.toString().includes("secret")]).toEqual([500, false]);
+  expect(log.mock.lastCall?.[0]).toBe("GET /broken failed:");
   expect((await ask("/elsewhere")).headers.location).toBe("/a%20b");
   expect((await ask("/people", {}, "POST")).status).toBe(405);
 });

@@ -103,7 +103,9 @@ function fail(
   // Whoever has gone away in the middle of an answer is nobody's fault.
   if (response.destroyed) return;
   const isTooLarge = error instanceof BodyTooLargeError;
-  if (!isTooLarge) console.error(`${request.method} ${request.url} failed:`, error);
+  // The query of a link in a mail signs its reader in: it is for nobody who reads the log.
+  const [path] = targetOf(request).split("?");
+  if (!isTooLarge) console.error(`${request.method} ${path} failed:`, error);
   if (response.headersSent) {
     response.destroy();
     return;
