@@ -250,3 +250,29 @@ test("what was written leaves the notifications with the message", () => {
     getCollection("people-profiles").findOne({ personId: bob, communityId }) ?? {};
   expect(unreadNotificationsCount).toBe(2);
 });
+
+test("where the first news of a private conversation goes, the app tells of the next", async () => {
+  const { communityId, ann, bob, inbox, write } = testForums();
+  const note = write(ann, "Lunch?", { forumId: inbox, recipientsIds: [bob] });
+  statuses.updateReadCount({ personId: bob, messageId: note, communityId });
+  await new Promise((resolve) => setTimeout(resolve, 2));
+  const [mistaken, next] = ["At one", "At noon"].map((line) => write(ann, line, { parentId: note }));
+  getCollection("notifications").insert({
+    communityId,
+    recipientPersonId: bob,
+    type: "message-private",
+    messageData: {
+      messageId: mistaken,
+      sendingPersonId: ann,
+      sendingPersonName: "Ann",
+      forumId: inbox,
+      messageContent: "At one",
+    },
+  });
+  const campaigns = getCollection("communication-campaigns");
+  campaigns.remove({ communityId, status: "queued" });
+  messages.remove({ _id: mistaken, communityId });
+  expect(campaigns.find({ communityId, status: "queued" }).fetch()).toMatchObject([
+    { modalities: ["notification"], notificationData: { messageId: next } },
+  ]);
+});

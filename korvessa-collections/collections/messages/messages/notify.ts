@@ -7,6 +7,7 @@ import { Id, schema } from "korvessa-platform/schema/schema";
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
 import type Message from "korvessa-collections/models/messages/message";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { MODALITY, type Modality } from "korvessa-utilities/constants/communication/modality";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { hasChatForumConfig } from "korvessa-utilities/constants/messages";
@@ -51,7 +52,7 @@ export function notifyReaders(message: Message): void {
   }
 }
 
-function tell(readersIds: readonly string[], message: Message): void {
+function tell(readersIds: readonly string[], message: Message, modalities?: readonly Modality[]): void {
   const { _id: messageId, communityId, authorId, parentId, isPrivate } = message;
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE)
     .find({ _id: { $in: readersIds } }, { fields: { userId: 1 } })
@@ -64,6 +65,7 @@ function tell(readersIds: readonly string[], message: Message): void {
     systemCampaignName: isPrivate ? privately : SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION,
     audienceList: people.map(({ userId }) => userId),
     authorId,
+    modalities,
     userData: null,
     notificationData: { messageId, type: isPrivate ? TYPES.MESSAGE_PRIVATE : publicType },
   });
@@ -83,14 +85,16 @@ function tellOfAnswer({ data }: Job): void {
 
 if (isServer) handleJobs(JOB_TYPES.MESSAGES_TELL_OF_ANSWER, tellOfAnswer);
 
-/** Notifications repeat what a message says, so they go with it, and count no longer among the new ones. */
+/**
+ * Notifications repeat what a message says, so they go with it, and count no longer among the new ones. Where the first
+ * news of a conversation goes, the next takes its place in the app; the mail that has gone out leads there too.
+ */
 export function withdrawNotifications(removed: readonly Document[]): void {
   const notifications = getCollection(COLLECTIONS_NAMES.NOTIFICATIONS);
   const about = { "messageData.messageId": { $in: removed.map(({ _id }) => _id) } };
-  const fields = { recipientPersonId: 1, communityId: 1, read: 1 } as const;
-  for (const { recipientPersonId: personId, communityId, read } of notifications
-    .find(about, { fields })
-    .fetch())
+  const fields = { recipientPersonId: 1, communityId: 1, read: 1, messageData: 1 } as const;
+  const withdrawn = notifications.find(about, { fields }).fetch();
+  for (const { recipientPersonId: personId, communityId, read } of withdrawn)
     if (!read)
       getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
         { personId, communityId, unreadNotificationsCount: { $gt: 0 } },
@@ -98,4 +102,16 @@ export function withdrawNotifications(removed: readonly Document[]): void {
         { noHooks: true, communityId },
       );
   notifications.remove(about, { multi: true });
+  for (const { recipientPersonId, read, messageData } of withdrawn) {
+    const message = removed.find(({ _id }) => _id === messageData?.messageId);
+    const next = !read && recipientPersonId && message && findNextNews(message, recipientPersonId);
+    if (next) tell([recipientPersonId], next, [MODALITY.NOTIFICATION]);
+  }
+}
+
+/** Of answers in the inbox only the first is told until it is read. */
+function findNextNews({ postId, communityId, isPrivate }: Document, personId: string): Message | undefined {
+  const conversation = isPrivate ? getCollection(MESSAGES).findOne({ _id: postId, communityId }) : undefined;
+  if (!conversation || conversation.forum()?.meetingId) return undefined;
+  return conversation.firstUnreadFor(personId);
 }
