@@ -9,6 +9,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
+import essentials from "korvessa-schema/models/organizations/essentials";
 import organizationProfileSchema from "korvessa-schema/models/organizations/profile";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
@@ -16,7 +17,7 @@ import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
-import { omit } from "korvessa-vendor/lodash";
+import { omit, pickBy } from "korvessa-vendor/lodash";
 
 const collectionName = COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES;
 
@@ -38,8 +39,17 @@ function requireRead(stored: OrganizationProfile | undefined, given: Fields, bas
   }
 }
 
-/** How the organisation presents itself. What it has booked, and where it stands, the organisers say. */
-const SHOWN_FIELDS = ["name", "description", "picture", "photo", "headerBanner"] as const;
+type ShownField = keyof DocumentOf<ReturnType<typeof essentials<"name">>> | "picture" | "photo" | "headerBanner";
+
+/** How the organisation presents itself, its staff say. What it has booked, and where it stands, the organisers say. */
+const SHOWN_FIELDS: Readonly<Record<ShownField, boolean>> = {
+  name: true,
+  normalizedName: false,
+  description: true,
+  picture: true,
+  photo: true,
+  headerBanner: true,
+};
 
 const findProfile = (_id: unknown): OrganizationProfile | undefined =>
   typeof _id === "string" ? collectionHere(collectionName).findOne({ _id }) : undefined;
@@ -58,7 +68,7 @@ function givenFields(call: MethodInvocation, { _id, ...given }: Readonly<Fields>
     collectionName,
     communityId,
     schema: organizationProfileSchema,
-    fields: SHOWN_FIELDS,
+    fields: Object.keys(pickBy(SHOWN_FIELDS)),
     labelsIds: findProfile(_id)?.labelsIds,
   });
 }

@@ -7,14 +7,24 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import peopleUpdateSchema from "korvessa-schema/api/people/update";
+import essentials from "korvessa-schema/models/people/essentials";
 import profileSchema from "korvessa-schema/models/people/profile";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { omit } from "korvessa-vendor/lodash";
+import { omit, pickBy } from "korvessa-vendor/lodash";
 
 /** What a member says of themselves in every community. The community's own fields come to it. */
-const OWN_FIELDS = ["firstName", "lastName", "credentials", "gender", "picture"] as const;
+const OWN_FIELDS: Readonly<Record<keyof DocumentOf<typeof essentials> | "picture", boolean>> = {
+  firstName: true,
+  normalizedFirstName: false,
+  lastName: true,
+  normalizedLastName: false,
+  credentials: true,
+  gender: true,
+  picture: true,
+  signUpAccessCode: false,
+};
 
 /**
  * Of how they take part they decide whether they are in the lists, and what they are told. Where they say neither
@@ -48,7 +58,7 @@ const ownProfile = step((call, { selector, changes }, next) => {
     collectionName,
     communityId,
     schema: profileSchema,
-    fields: OWN_FIELDS,
+    fields: Object.keys(pickBy(OWN_FIELDS)),
     labelsIds: present?.labelsIds,
   });
   return next?.({ selector, changes: { profile: { ...chosen, ...kept } } });
