@@ -66,7 +66,7 @@ test("a booth's staff exports its leads, all or some; others get none of them", 
   expect([all.length, all.join().includes("Hidden")]).toEqual([32, false]);
   const [titles, only, ...others] = await download("staff", { ...wanted, selected });
   expect([titles, others]).toEqual([expect.stringContaining("Name,Title,Company,E-mail"), []]);
-  expect(only).toContain(`"'=Ada() the ""first""",,"Ships, Inc.",ada@example.org,ACTIVE,,2,`);
+  expect(only).toContain(`"'=Ada() the ""first""",,"Ships, Inc.",ada@example.org,Lead,,2,`);
   expect(await download("member", wanted)).toHaveLength(1);
   expect(await download("memberElsewhere", wanted)).toEqual(["permission-denied"]);
   expect(await download("staff", { exportType: "USERS" })).toEqual(["validation-error"]);
@@ -87,7 +87,9 @@ test("the address of a file holds for an hour", async () => {
 test("the calls to one booth are exported, also to administrators, who read those of all", async () => {
   const called = { communityId, personId: people.otherMember.personId, responderId: people.staff.personId };
   event.change(PEOPLE_PROFILES, people.staff.profileId, { firstName: "Ann" });
-  event.store(ORGANIZATIONS_TALK_NOW, { ...called, organizationId, respondedAt: new Date() });
+  event.change(COMMUNITIES, communityId, { timeZone: "Asia/Tokyo" });
+  const respondedAt = new Date("2030-05-03T18:04:31.079Z");
+  event.store(ORGANIZATIONS_TALK_NOW, { ...called, organizationId, respondedAt });
   event.store(ORGANIZATIONS_TALK_NOW, { ...called, organizationId });
   event.store(ORGANIZATIONS_TALK_NOW, { ...called, organizationId: "anotherAnother234" });
   const ofBooth = {
@@ -99,7 +101,9 @@ test("the calls to one booth are exported, also to administrators, who read thos
   const wanted = { exportType: "TALK_NOW", terms: { searchBy: [ofBooth] } };
   for (const role of ["staff", "administrator"] as const) {
     const lines = await download(role, wanted);
-    expect([lines.length, lines.filter((line) => line.includes("Ann")).length]).toEqual([3, 1]);
+    const byAnn = lines.filter((line) => line.includes("Ann"));
+    // A table program knows the time, which is that of the event.
+    expect([lines.length, byAnn]).toEqual([3, [expect.stringContaining(",2030-05-04 03:04:31,")]]);
   }
 });
 

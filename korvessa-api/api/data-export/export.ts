@@ -45,6 +45,9 @@ const jobSchema = exportSchema.extend(schema({ userId: Id, communityId: Id, acco
 
 export type Export = DocumentOf<typeof jobSchema>;
 
+/** Table programs take this for a time, which they do not do with one that names its zone. */
+const DATE_TIME = "YYYY-MM-DD HH:mm:ss";
+
 const isChosen =
   ({ selected = [], excluded = [] }: Export) =>
   ({ _id }: Document): boolean =>
@@ -66,10 +69,14 @@ async function toFile(
     .filter(isChosen(wanted))
     .filter((document) => isAsked(document, terms));
   const columns = [...fixed, ...(findMore?.(viewer.communityId) ?? [])];
+  const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(viewer.communityId);
+  // By the event's clocks, as on its pages.
+  const asRead = (value: unknown): unknown =>
+    value instanceof Date && community ? community.getDateTimeInTimeZone(value).format(DATE_TIME) : value;
   let file = `${CSV_MARK}${toCsvLine(columns.map(([title]) => title))}`;
   for (const [index, document] of documents.entries()) {
     if (index % AT_ONCE === AT_ONCE - 1) await othersTurn();
-    file += toCsvLine(columns.map(([, valueOf]) => valueOf(document)));
+    file += toCsvLine(columns.map(([, valueOf]) => asRead(valueOf(document))));
   }
   return file;
 }

@@ -8,6 +8,7 @@ import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { ATTRIBUTE_TYPE_RICH_TEXT } from "korvessa-utilities/constants/attribute-types";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { EXPORT_TYPES } from "korvessa-utilities/constants/export";
+import { LEAD_TYPES } from "korvessa-utilities/constants/leads";
 
 type Column = readonly [title: string, value: (document: Document) => unknown];
 
@@ -88,7 +89,8 @@ export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
       ["Title", (lead) => profileOfLead(lead)?.title],
       ["Company", (lead) => profileOfLead(lead)?.companyName],
       ["E-mail", addressOfLead],
-      field("Type", "type"),
+      // As the pages of the booth call the two.
+      ["Type", (lead) => (lead["type"] === LEAD_TYPES.PASSIVE.value ? "Visit" : "Lead")],
       person("Assigned to", "staffAssignedTo"),
       field("Scanned", "scannedCount"),
       field("Self-scanned", "selfScannedCount"),
