@@ -39,7 +39,11 @@ function requireRead(stored: OrganizationProfile | undefined, given: Fields, bas
   }
 }
 
-type ShownField = keyof DocumentOf<ReturnType<typeof essentials<"name">>> | "picture" | "photo" | "headerBanner";
+type ShownField =
+  | keyof DocumentOf<ReturnType<typeof essentials<"name">>>
+  | "picture"
+  | "photo"
+  | "headerBanner";
 
 /** How the organisation presents itself, its staff say. What it has booked, and where it stands, the organisers say. */
 const SHOWN_FIELDS: Readonly<Record<ShownField, boolean>> = {
