@@ -47,7 +47,7 @@ function enableTradeShow({ communityId }: SwitchedCommunity): void {
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
   const tradeShows = { communityId, isTradeShow: true, removedAt: { $exists: false } };
   for (const meeting of meetings.find(tradeShows, { fields: { _id: 1 } }).fetch()) {
-    meetings.markToProcessTradeShows({ _id: textOf(meeting, "_id") });
+    meetings.markToProcessTradeShows({ _id: meeting._id });
   }
 }
 

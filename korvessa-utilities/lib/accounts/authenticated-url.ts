@@ -53,12 +53,7 @@ export function createAuthenticatedUrl({
         );
   const host = callOperation(community, isAdminHost ? "adminHost" : "appHost");
   const login = getCollection(COLLECTIONS_NAMES.USERS).createLoginToken(userId);
-  return formatAuthorizedUrl(
-    String(host),
-    { token: textOf(login, "token") },
-    { pathname: dest },
-    { isAdminHost },
-  );
+  return formatAuthorizedUrl(String(host), { token: login.token }, { pathname: dest }, { isAdminHost });
 }
 
 /** A link to the page on which somebody chooses another password. Its token does that and signs nobody in. */

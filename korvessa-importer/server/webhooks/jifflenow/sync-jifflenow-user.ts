@@ -6,7 +6,7 @@ import {
   refreshJifflenowCredentials,
 } from "korvessa-importer/server/webhooks/jifflenow/credentials";
 import { findCommunity, findPerson, type SyncParams } from "korvessa-importer/server/webhooks/records";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { textOf } from "korvessa-utilities/common/operation";
 
 /** Makes a person known there, by the profile's id. */
 export async function syncJifflenowUser({ communityId, document }: SyncParams): Promise<void> {
@@ -23,7 +23,7 @@ export async function syncJifflenowUser({ communityId, document }: SyncParams): 
     last_name: textOf(document, "lastName"),
     title: textOf(document, "title"),
     company: textOf(document, "companyName"),
-    id: memberOf(document, "_id"),
+    id: document?._id,
   };
   const answer = await fetchData(
     {

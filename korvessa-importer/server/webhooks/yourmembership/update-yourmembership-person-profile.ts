@@ -12,7 +12,6 @@ import {
 } from "korvessa-importer/server/webhooks/records";
 import { callYourMembership } from "korvessa-importer/server/webhooks/yourmembership/call";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const { PEOPLE_PROFILES } = COLLECTIONS_NAMES;
@@ -27,9 +26,9 @@ export async function updateYourMembershipPersonProfile(params: SyncParams): Pro
   if (!memberId) throw new Error("Profile without external id can't execute sync.");
   const fields = getAttributeFields({ communityId, collectionName: PEOPLE_PROFILES });
   const readers = getAttributeFieldMapper(fields, communityId, PEOPLE_PROFILES);
-  const selector = { _id: textOf(document, "_id") ?? null, communityId };
+  const selector = { _id: document?._id ?? null, communityId };
   const [profile] = getCollection(PEOPLE_PROFILES).table.find({ selector, limit: 1 });
-  if (!profile) throw new Error(`The profile ${textOf(document, "_id")} is gone`);
+  if (!profile) throw new Error(`The profile ${document?._id} is gone`);
   const elements = Object.entries(map).flatMap(([name, field]): [string, unknown][] => {
     if (!field) return [];
     const read = readers[field] ?? transformPeopleMapperValue(PEOPLE_CUSTOM_FIELDS_MAPPER[field], community);

@@ -5,7 +5,7 @@ import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-fram
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { textOf } from "korvessa-utilities/common/operation";
 import { TYPES } from "korvessa-utilities/constants/system-pages";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
@@ -88,7 +88,7 @@ const MyQrCodeWidget = styleNames()(({ page, qrCode, isNativeAppKnown, styleName
       {!isOwnPage && build && qrCode.loginQrCode && (
         <>
           <div {...styleName("qrText")}>
-            <Steps appName={textOf(memberOf(build, "generalInfo"), "appName")} />
+            <Steps appName={textOf(build.generalInfo, "appName")} />
           </div>
           {draw(qrCode.loginQrCode, "The QR code by which my phone signs in")}
         </>

@@ -42,7 +42,7 @@ export async function addMemberLabel({ communityId, document }: SyncParams): Pro
   try {
     const community = findCommunity({ communityId });
     const profiles = getCollection(PEOPLE_PROFILES);
-    const profile = profiles.findOne({ _id: textOf(document, "_id") ?? null, communityId });
+    const profile = profiles.findOne({ _id: document?._id ?? null, communityId });
     const domain = profile?.primaryEmail()?.split("@")[1];
     if (!profile || !domain || !(await isMembersDomain(domain, community))) return;
     _console.log("--> found a member on: ", domain);

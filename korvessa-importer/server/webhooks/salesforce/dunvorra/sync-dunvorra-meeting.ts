@@ -14,7 +14,7 @@ const { MEETINGS, RESOURCES_LOCATIONS } = COLLECTIONS_NAMES;
  * private the customer does not hear: a session there also comes back as one that everybody sees.
  */
 export async function syncDUNVORRAMeeting({ communityId, document }: SyncParams): Promise<void> {
-  const _id = textOf(document, "_id") ?? "";
+  const _id = document?._id ?? "";
   const community = findCommunity({ communityId });
   const locationId = textOf(document, "locationId");
   const location = locationId ? getCollection(RESOURCES_LOCATIONS).findOne(locationId) : undefined;

@@ -28,7 +28,7 @@ export async function getJolbrekAttendee({
 export async function syncJolbrekPeopleAttended({ communityId, document }: SyncParams): Promise<void> {
   const community = findCommunity({ communityId });
   const campaignId = requireSyncEvent(community);
-  const id = textOf(document, "_id");
+  const id = document?._id;
   if (!memberOf(memberOf(document, "membership"), "firstRegisteredAt")) {
     _console.log("The user does not register yet: ", { id });
     throw new Error(`The user doesn't register yet ${id}`);
