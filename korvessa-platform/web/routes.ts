@@ -31,6 +31,25 @@ export function route(method: string, path: string, handler: WebHandler): void {
   routes.push({ method: method.toUpperCase(), segments: toSegments(path), handler });
 }
 
+/**
+ * Answers what is posted to a path, also by the phone app, whose page asks from an origin of its own. So the handler goes
+ * by the token that says who it is, never by what the browser adds.
+ */
+export function routeForPhones(path: string, handler: WebHandler): void {
+  const allow = (response: ServerResponse): void => {
+    response.setHeader("Access-Control-Allow-Origin", "*");
+    response.setHeader("Access-Control-Allow-Headers", "Authorization, Content-Type");
+  };
+  route("OPTIONS", path, (_request, response) => {
+    allow(response);
+    response.writeHead(204).end();
+  });
+  route("POST", path, (request, response) => {
+    allow(response);
+    return handler(request, response);
+  });
+}
+
 /** The text that a percent-encoded one stands for; nothing when it is broken. */
 export function decodePath(text: string): string | undefined {
   try {

@@ -40,7 +40,7 @@ export const isDesktopHeaderEnabled = (communityId: string): boolean =>
 
 export function isTalkNowFlagEnabled(communityId: string): boolean {
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
-  return community !== undefined && community.isSomeFeatureEnabled(COMMUNITY_FEATURES.TALK_NOW) === true;
+  return community?.isSomeFeatureEnabled(COMMUNITY_FEATURES.TALK_NOW) ?? false;
 }
 
 /** Whether people can call the staff of organizations: they need a place from which to do it. */

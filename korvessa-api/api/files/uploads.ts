@@ -1,9 +1,8 @@
-import type { ServerResponse } from "node:http";
 import { keepUpload, pathOf } from "korvessa-api/api/files/keep-upload";
 import { sessionUser } from "korvessa-api/utils/access/session-user";
 import { sendFile } from "korvessa-platform/web/files";
 import { respondJson, respondText } from "korvessa-platform/web/respond";
-import { route } from "korvessa-platform/web/routes";
+import { route, routeForPhones } from "korvessa-platform/web/routes";
 import { hasFileService, ownFiles } from "korvessa-utilities/lib/files/own-files";
 import { LARGEST_UPLOAD, UPLOADS_PATH } from "korvessa-utilities/lib/files/upload-path";
 
@@ -38,20 +37,8 @@ async function whileCounted<Result>(
   }
 }
 
-/** The phone app's page sends files from an origin of its own. Who it is says a token, not what the browser adds. */
-function allowPhones(response: ServerResponse): void {
-  response.setHeader("Access-Control-Allow-Origin", "*");
-  response.setHeader("Access-Control-Allow-Headers", "Authorization, Content-Type");
-}
-
-route("OPTIONS", UPLOADS_PATH, (_request, response) => {
-  allowPhones(response);
-  response.writeHead(204).end();
-});
-
 /** Takes a file as the body, its name as `name`. Answers what a file record holds of it. */
-route("POST", UPLOADS_PATH, async ({ headers, query, incoming }, response) => {
-  allowPhones(response);
+routeForPhones(UPLOADS_PATH, async ({ headers, query, incoming }, response) => {
   const { userId } = sessionUser(headers) ?? {};
   if (!userId) return respondText(response, 401, "Please sign in to upload files");
   if (hasFileService()) return respondText(response, 403, "Files are kept by the file service");

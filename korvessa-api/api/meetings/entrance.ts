@@ -1,11 +1,10 @@
-import type { ServerResponse } from "node:http";
 import { ENTRANCE_PAGE } from "korvessa-api/api/meetings/entrance-page";
 import { isSignedInElsewhere } from "korvessa-api/utils/access/callers";
 import { sessionUser } from "korvessa-api/utils/access/session-user";
 import { findPersonId, isAdministrator, isMember } from "korvessa-api/utils/access/standing";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { respond, respondJson } from "korvessa-platform/web/respond";
-import { route, type WebRequest } from "korvessa-platform/web/routes";
+import { route, routeForPhones, type WebRequest } from "korvessa-platform/web/routes";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -62,22 +61,11 @@ const toQuery = ({ query }: WebRequest): Query => ({
   isInBrowser: query.get("w") === "1",
 });
 
-/** The phone app's page asks from an origin of its own. Who it is says a token, not what the browser adds. */
-function allowPhones(response: ServerResponse): void {
-  response.setHeader("Access-Control-Allow-Origin", "*");
-  response.setHeader("Access-Control-Allow-Headers", "Authorization");
-}
-
 function offer(path: string, findLink: FindLink): void {
-  route("OPTIONS", path, (_request, response) => {
-    allowPhones(response);
-    response.writeHead(204).end();
-  });
   route("GET", path, ({ headers }, response) =>
     respond(headers, response, { type: "text/html; charset=utf-8", body: ENTRANCE_PAGE }),
   );
-  route("POST", path, async (request, response) => {
-    allowPhones(response);
+  routeForPhones(path, async (request, response) => {
     const { headers } = request;
     const { userId, realm } = sessionUser(headers) ?? {};
     const personId = findPersonId(userId);

@@ -28,15 +28,8 @@ const { ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
 type Widget = Readonly<{ widgetConfigId: string; widgetConfig: WidgetConfigOf<"OrganizationsList"> }>;
 
 /** The saved filter says how the list is sorted, unless its reader does. Whom it shows nobody can change. */
-const getDefaults = ({ widgetConfigId, widgetConfig }: Widget) => {
-  return omit(
-    getListReduxTableDefaults(
-      { widgetConfigId, widgetConfig },
-      { sortBy: DEFAULT_SORTS[FILTER_TARGETS.ORGANIZATIONS] },
-    ),
-    "searchBy",
-  );
-};
+const getDefaults = (list: Widget) =>
+  omit(getListReduxTableDefaults(list, { sortBy: DEFAULT_SORTS[FILTER_TARGETS.ORGANIZATIONS] }), "searchBy");
 
 export default compose(
   widget("Organizations", { shouldGetFilter: true }),
