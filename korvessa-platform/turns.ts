@@ -41,15 +41,22 @@ export async function othersTurn(): Promise<void> {
   } while (first && performance.now() < end);
 }
 
+/** A web request, whose connection may have ended. */
+type Request = Readonly<{ socket: Readonly<{ destroyed: boolean }> }>;
+
 /**
  * Makes one thing after the other, with room for the calls between them: however much visitors ask for at once, a call
- * waits for one of their things at most.
+ * waits for one of their things at most. Nothing is made for those who have gone meanwhile.
  */
 export class Line {
   #last: Promise<unknown> = Promise.resolve();
 
-  make<Made>(work: () => Made | Promise<Made>): Promise<Made> {
-    const made = this.#last.then(othersTurn).then(work);
+  make<Made>({ socket }: Request, work: () => Made | Promise<Made>): Promise<Made> {
+    const made = this.#last.then(async () => {
+      if (!socket.destroyed) await othersTurn();
+      if (socket.destroyed) throw new Error("Whoever has asked for this has gone");
+      return work();
+    });
     // Whoever waits for it hears of a failure.
     this.#last = made.catch(() => {});
     return made;

@@ -244,6 +244,31 @@ test.each([
   expect(typeof address === "object" && address?.address === "127.0.0.1").toBe(isAlone);
 });
 
+test.each([
+  ["goes away", 50, 1, true],
+  ["sends all requests at once", 1, 50, false],
+])(
+  "whoever asks for many pages and %s keeps nobody waiting for them",
+  async (_, connections, times, leaves) => {
+    const made: string[] = [];
+    let isOpen = true;
+    onPage(async ({ request: { path } }) => {
+      if (!isOpen || !path.startsWith("/busy")) return;
+      made.push(path);
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    });
+    onTestFinished(() => void (isOpen = false));
+    const asked = `GET /busy HTTP/1.1\r\nHost: localhost\r\n\r\n`.repeat(times);
+    const sockets = Array.from({ length: connections }, () => connect(web.port, "localhost"));
+    for (const socket of sockets) socket.on("error", () => {}).write(asked);
+    await vi.waitFor(() => expect(made.length).toBeGreaterThan(0));
+    if (leaves) for (const socket of sockets) socket.destroy();
+    expect((await ask("/busy/other")).status).toBe(200);
+    for (const socket of sockets) socket.destroy();
+    expect(made.indexOf("/busy/other")).toBeLessThan(10);
+  },
+);
+
 test("stopping waits for the running answer and closes idle connections", async () => {
   const other = await startWebServer({ port: 0, clientFolder });
   let finish = (): void => {};

@@ -188,7 +188,7 @@ export async function startWebServer({
       response.setHeader("Content-Security-Policy", "default-src 'none'; script-src 'unsafe-inline'");
     if (await site.files.serve(decoded, headers, response)) return undefined;
     if (!wantsPage(path, headers.accept)) return respondText(response, 404, "There is no such file");
-    const page = await site.pages.make(() => site.makePage(url, headers));
+    const page = await site.pages.make(request, () => site.makePage(url, headers));
     if ("redirect" in page) return redirect(response, page.redirect);
     const { status, html: body } = page;
     return respond(headers, response, {
@@ -199,9 +199,18 @@ export async function startWebServer({
     });
   }
 
+  /** Over one connection things are asked for one by one, also by whoever sends all requests at once. */
+  const answers = new WeakMap<Socket, Promise<void>>();
+
   // A film may take an hour on its way, if only something of it comes.
   const server = createServer({ requestTimeout: 0, headersTimeout: 60_000 }, (request, response) => {
-    answer(request, response).catch((error: unknown) => fail(error, request, response, failurePage));
+    const { socket } = request;
+    const answered = (answers.get(socket) ?? Promise.resolve())
+      .then(() => answer(request, response))
+      .catch((error: unknown) => {
+        if (!socket.destroyed) fail(error, request, response, failurePage);
+      });
+    answers.set(socket, answered);
   }).setTimeout(LONGEST_STANDSTILL);
   const close = closer(server);
   server.listen(port, listeningHost());

@@ -103,7 +103,7 @@ handleJobs(JOB_TYPES.EXPORT_DATA, (job) => {
 
 const files = new Line();
 
-route("GET", `${PATH}/:job`, async ({ params, headers }, response) => {
+route("GET", `${PATH}/:job`, async ({ params, headers, incoming }, response) => {
   const _id = fromAddress(params["job"] ?? "");
   const createdAt = { $gt: new Date(Date.now() - FETCHED_WITHIN) };
   const fresh = { _id, type: JOB_TYPES.EXPORT_DATA, createdAt };
@@ -115,7 +115,7 @@ route("GET", `${PATH}/:job`, async ({ params, headers }, response) => {
   }
   await respond(headers, response, {
     type: "text/csv; charset=utf-8",
-    body: await files.make(() => write(wanted)),
+    body: await files.make(incoming, () => write(wanted)),
     headers: { "Content-Disposition": `attachment; filename="${nameOf(wanted.exportType)}.csv"` },
   });
 });

@@ -85,7 +85,7 @@ async function write(agenda: Agenda): Promise<string> {
   return toCalendarFile(entries, name);
 }
 
-route("GET", `${PATH}/:agenda`, async ({ params, headers }, response) => {
+route("GET", `${PATH}/:agenda`, async ({ params, headers, incoming }, response) => {
   const text = fromAddress(params["agenda"] ?? "");
   const agenda = readAgenda(text);
   if (!agenda) {
@@ -94,7 +94,7 @@ route("GET", `${PATH}/:agenda`, async ({ params, headers }, response) => {
   }
   await respond(headers, response, {
     type: "text/calendar; charset=utf-8",
-    body: await files.make(() => write(agenda)),
+    body: await files.make(incoming, () => write(agenda)),
     headers: { "Content-Disposition": 'attachment; filename="agenda.ics"' },
   });
 });
