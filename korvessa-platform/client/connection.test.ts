@@ -67,6 +67,13 @@ test("after a loss subscriptions go on, and those who wait for the connection ar
   await isUp(connection);
 });
 
+test("what could not be read while the database was away comes when it is back", async () => {
+  const onStop = vi.fn();
+  const handle = connect().subscribe("notes of a database that comes back", { onStop });
+  await vi.waitFor(() => expect(handle.ready()).toBe(true));
+  expect(onStop).not.toHaveBeenCalled();
+});
+
 test("a subscription ends with its computation, unless the next run asks for the same", async () => {
   const connection = connect();
   const topic = new ReactiveVariable("a");

@@ -1,5 +1,7 @@
 import { equals, toJson } from "korvessa-platform/ejson";
 import { reportErrorsOf } from "korvessa-platform/client/callbacks";
+import { retryDelay } from "korvessa-platform/client/link";
+import { isStoreAway } from "korvessa-platform/methods/caller-error";
 import { randomId } from "korvessa-platform/random";
 import { afterFlush, currentComputation, nonreactive } from "korvessa-platform/reactivity/computation";
 import type { Computation } from "korvessa-platform/reactivity/computation";
@@ -29,6 +31,8 @@ type Subscription = {
   callbacks: SubscriptionCallbacks;
   /** The computation that asked for it runs again and has not asked for it yet. */
   isInQuestion: boolean;
+  /** How often the server could not reach its data since the first documents were asked for. */
+  failures: number;
 };
 
 const CALLBACKS = ["onReady", "onStop", "onEvent"];
@@ -86,6 +90,7 @@ export class Subscriptions {
       ready: new ReactiveVariable(false),
       callbacks,
       isInQuestion: false,
+      failures: 0,
     };
     this.#all.set(subscription.id, subscription);
     this.#ask(subscription);
@@ -94,6 +99,15 @@ export class Subscriptions {
 
   #ask({ id, name, params }: Subscription): void {
     this.send({ msg: "sub", id, name, params });
+  }
+
+  /** The screen goes on loading until the server has its data back. */
+  #askLater(subscription: Subscription): void {
+    subscription.ready.set(false);
+    const delay = retryDelay(subscription.failures++);
+    setTimeout(() => {
+      if (this.#all.has(subscription.id)) this.#ask(subscription);
+    }, delay);
   }
 
   /** A computation may run again later than in the shared flush; until then nothing is decided. */
@@ -118,6 +132,7 @@ export class Subscriptions {
   becameReady(id: string): void {
     const subscription = this.#all.get(id);
     if (!subscription || nonreactive(() => subscription.ready.get())) return;
+    subscription.failures = 0;
     subscription.ready.set(true);
     reportErrorsOf(subscription.callbacks.onReady);
   }
@@ -125,6 +140,7 @@ export class Subscriptions {
   ended(id: string, error: unknown): void {
     const subscription = this.#all.get(id);
     if (!subscription) return;
+    if (isStoreAway(error)) return this.#askLater(subscription);
     this.#all.delete(id);
     reportErrorsOf(subscription.callbacks.onStop, error);
   }

@@ -4,9 +4,13 @@ import { MethodError } from "korvessa-platform/errors";
 export const INTERNAL_ERROR = "internal-server-error";
 const STORE_AWAY = "store-away";
 
+/** Whether the server has only lost its data for the moment. */
+export const isStoreAway = (error: unknown): boolean =>
+  error instanceof MethodError && error.error === STORE_AWAY;
+
 /** Whether an error says nothing of the call: the same one may succeed later. */
-export const isServersFault = ({ error }: MethodError): boolean =>
-  error === INTERNAL_ERROR || error === STORE_AWAY;
+export const isServersFault = (error: MethodError): boolean =>
+  error.error === INTERNAL_ERROR || isStoreAway(error);
 
 const AWAY = new MethodError(
   STORE_AWAY,

@@ -5,6 +5,7 @@ import "korvessa-platform/accounts/own-user";
 import { createUser } from "korvessa-platform/accounts/users";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { Collection } from "korvessa-platform/collection/collection";
+import { StoreAwayError } from "korvessa-platform/collection/table";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { serveClients } from "korvessa-platform/protocol/server";
@@ -21,6 +22,12 @@ publish("notes", () => notes.find({}));
 publish("own", function () {
   if (this.userId === null) throw new Error("Nobody is signed in");
   return notes.find({ owner: this.userId });
+});
+let isAway = true;
+publish("notes of a database that comes back", () => {
+  if (!isAway) return notes.find({});
+  isAway = false;
+  throw new StoreAwayError("no way there");
 });
 registerMethod("notes/texts", () =>
   notes
