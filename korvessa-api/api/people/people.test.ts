@@ -186,8 +186,8 @@ test("who has found a page open cannot take the account by another address, and 
   event.change(USERS, member.userId, { emails: [{ address: owner, verified: true }] });
   await setPassword(member.userId, "cleo's own", { endsSessions: false });
   const client = await event.connect("member");
-  const send = async (password?: string) => {
-    const user = { emails: [{ address: newer }], ...(password && { password }) };
+  const send = async (password?: string, address = newer) => {
+    const user = { emails: [{ address }], ...(password && { password }) };
     return Object((await client.call("person.update", update({ user, profile: {} })))["error"]).error;
   };
   const notices = () =>
@@ -196,6 +196,9 @@ test("who has found a page open cannot take the account by another address, and 
   expect([users.findOne(member.userId)?.emails?.[0]?.address, notices()]).toEqual([owner, 0]);
   expect(await send("cleo's own")).toBeUndefined();
   expect([users.findOne(member.userId)?.emails?.[0]?.address, notices()]).toEqual([newer, 1]);
+  // A stranger's address, taken and left again and again, does not fill their mailbox.
+  for (let times = 0; times < 12; times++) await send("cleo's own", times % 2 ? newer : owner);
+  expect(notices()).toBeLessThan(5);
 });
 
 test("nobody takes an address that is another's, as a second one neither", async () => {

@@ -10,6 +10,7 @@ import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError, VALIDATION_ERROR } from "korvessa-platform/errors";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
+import { RateLimit } from "korvessa-platform/rate-limit";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR, UNKNOWN_ERROR } from "korvessa-utilities/constants/errors";
@@ -103,6 +104,9 @@ function requireChangeable(call: MethodInvocation, { person, user, addresses, is
     );
 }
 
+/** Of one user. Each writes to an address that may have been a stranger's. */
+const addressChanges = new RateLimit("change of address", 5);
+
 /** The address that was the first one until now hears of it. */
 function storeAddresses(call: MethodInvocation, { user, addresses, isChanged }: Change): void {
   const { communityId, accountId = "" } = call;
@@ -149,6 +153,8 @@ export const updateUser = step((call, argument, next) => {
   const change = { person, user, addresses, isChanged };
   requireChangeable(call, change);
   const store = (): unknown => {
+    if (isChanged && !addressChanges.take(user._id))
+      refuse("This e-mail address has changed very often. Please go on in a quarter of an hour.");
     storeAddresses(call, change);
     return next?.(argument);
   };
