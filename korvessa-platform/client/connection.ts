@@ -46,8 +46,8 @@ type Step = DataStep | Readonly<{ msg: "then"; run: () => void }>;
 /** Changes are gathered for this long, so that a thousand of them are drawn once. */
 const GATHER_FOR = 5;
 
-/** A server that answers but cannot sign anybody in is in trouble: its clients come back slowly. */
-const RETRIES_AFTER_FAILED_LOGIN = 3;
+/** Counts as a long loss. A server that answers but cannot sign anybody in is in trouble: its clients come back slowly. */
+const RETRIES_AFTER_FAILURE = 3;
 
 /** Stands among the awaited subscriptions until these are known. */
 const RESUMING = "resuming";
@@ -123,6 +123,11 @@ export class ServerConnection {
   /** Ends the connection until `reconnect` is called. */
   disconnect(): void {
     this.#link.disconnect();
+  }
+
+  /** For those who know that no answer will come: waits for none, and tries again after a while. */
+  giveUp(): void {
+    if (this.#link.isConnected) this.#link.retry(RETRIES_AFTER_FAILURE);
   }
 
   /** Ends the connection for good: what waits for an answer fails. */
@@ -256,7 +261,7 @@ export class ServerConnection {
       if (error instanceof ConnectionLostError) return;
       // Sent as a visitor's, the user's calls would be refused: better a little later than that.
       console.error("Signing in again has failed:", error);
-      this.#link.retry(RETRIES_AFTER_FAILED_LOGIN);
+      this.#link.retry(RETRIES_AFTER_FAILURE);
       return;
     }
     if (connection !== this.#connectionCount || !this.#link.isConnected) return;

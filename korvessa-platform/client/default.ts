@@ -13,6 +13,9 @@ type Client = Readonly<{
   returned: Promise<void> | undefined;
 }>;
 
+/** A phone that goes from one network to another has none for a moment. */
+const CHANGES_NETWORK_WITHIN = 2000;
+
 let replicas: Replicas | undefined;
 let client: Client | undefined;
 
@@ -39,6 +42,12 @@ function openClient(): Client {
 function start(connection: ServerConnection): Client {
   const session = new LoginSession(connection, findStorage());
   const reportFailure = (error: unknown) => console.error("Signing in has failed:", error);
+  // A lost network ends no connection. It would be noticed by its silence, half a minute later.
+  addEventListener("offline", () => {
+    setTimeout(() => {
+      if (!navigator.onLine) connection.giveUp();
+    }, CHANGES_NETWORK_WITHIN);
+  });
   addEventListener("online", () => {
     if (connection.status().status === "waiting") connection.reconnect();
   });
