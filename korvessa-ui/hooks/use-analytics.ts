@@ -49,7 +49,9 @@ function describePage() {
 
 /** Without an answer there is nothing that the member would want to know. */
 const track: Track = (type, values) =>
-  call("statistics/statistics#persistEvent", { ...describePage(), ...values, type }, () => {});
+  call("statistics/statistics#persistEvent", { ...describePage(), ...values, type }, () => {}, undefined, {
+    isUnnoticed: true,
+  });
 
 const AnalyticsContext = createContext<Readonly<{ track: Track }>>({ track });
 

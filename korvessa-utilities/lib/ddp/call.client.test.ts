@@ -224,6 +224,7 @@ test("the browser asks whoever leaves while a change waits in this page alone", 
   const leave = () => dispatchEvent(new Event("beforeunload", { cancelable: true }));
   await site.kill();
   await vi.waitFor(() => expect(defaultConnection().status().connected).toBe(false));
+  call("echo", {}, () => {}, undefined, { isUnnoticed: true });
   expect(leave()).toBe(true);
   const answer = answerTo("notes/add", { text: "waiting" });
   expect(hasUnsavedChanges()).toBe(true);

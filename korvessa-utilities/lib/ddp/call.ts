@@ -31,6 +31,8 @@ export type CallMethodOptions = Readonly<{
   isRead?: boolean;
   /** The caller tells the user of each refusal, also of one that comes after the call was shown as done. */
   tellsRefusal?: boolean;
+  /** The user has changed nothing with it, as with a statistic: nobody is asked to keep the page open for it. */
+  isUnnoticed?: boolean;
 }>;
 
 /** A connection that has died is noticed only after a while. Who has no answer by then may close the page without a word. */
@@ -97,7 +99,7 @@ export function call(
   const madeAt = Date.now();
   const store = mayBeKept ? globalThis.methodsStore : undefined;
   const isToggle = isByName ? false : method.isToggle;
-  const isSafe = isRead ? undefined : noteUnsavedChange();
+  const isSafe = isRead || options.isUnnoticed ? undefined : noteUnsavedChange();
   const keep = (): OfflineCall | undefined => {
     const kept = store && new OfflineCall(store, { key, methodName: name, args: terms, isToggle, madeAt });
     void kept?.isKept().then((isKept) => isKept && isSafe?.());
