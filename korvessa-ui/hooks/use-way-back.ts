@@ -10,14 +10,15 @@ export function useWayBack(isOpen: boolean, close: () => void): void {
     if (!isOpen) return undefined;
     stepToHash({});
     const place = pagesBehind();
+    const { href } = window.location;
     const follow = (): void => {
       if (pagesBehind() < place) closeRef.current();
     };
     window.addEventListener("popstate", follow);
     return () => {
       window.removeEventListener("popstate", follow);
-      // It was closed by its own button, and nobody has gone elsewhere.
-      if (pagesBehind() === place) window.history.back();
+      // It was closed by its own button, and nobody has gone elsewhere, nor put another page in its place.
+      if (pagesBehind() === place && window.location.href === href) window.history.back();
     };
   }, [isOpen]);
 }

@@ -109,43 +109,74 @@ test("the browser's way back leads from one discussion to the one before, and fr
   expect(new URL(page.url()).pathname).toBe("/discussions");
 });
 
-test.each([1200, 390])(
-  "a session's discussion is read to its first post on a screen of %d px",
-  async (width) => {
-    const meetingId = getCollection("meetings").findOne({ name: "Parks that may flood" })?._id;
-    const { _id: forumId, communityId } =
-      getCollection("messages-forums").findOne({ meetingId }) ?? expect.fail();
-    const authorId = getCollection("people-profiles").findOne({ firstName: "Kenji" })?.personId;
-    // More than one page of them.
-    if (getCollection("messages").find({ forumId }).count() === 0)
-      for (let post = 1; post <= 12; post++)
-        getCollection("messages").insert({ communityId, forumId, authorId, body: `<p>Post ${post}.</p>` });
+test("on a phone one step leads back from what was just begun to all the others", async () => {
+  await page.setViewportSize({ width: 390, height: 800 });
+  await page.goto(`${address}/discussions`);
+  await page.getByRole("button", { name: "New discussion" }).click();
+  await page.getByPlaceholder("What is it about?").fill("Lost: a yellow umbrella");
+  await page.locator("[data-cy=send-message]").click();
+  await goBack.waitFor();
+  await page.goBack();
+  await page.locator(".index_item").filter({ hasText: "a yellow umbrella" }).waitFor();
+  expect(await page.evaluate(() => window.history.state.idx)).toBe(0);
+});
 
-    const context = await browser.newContext({ viewport: { width: 1200, height: 800 } });
-    onTestFinished(() => context.close());
-    const reader = await context.newPage();
-    await signIn(reader, address, "maya@example.com");
-    await reader.setViewportSize({ width, height: 800 });
-    await reader.goto(`${address}/meetings/${meetingId}`);
-    await reader.getByText("Post 12.").waitFor();
-    await reader.mouse.move(width / 4, 400);
-    const first = reader.getByText("Post 1.", { exact: true });
-    const isSeen = async (): Promise<boolean> => {
-      if ((await first.count()) === 0) return false;
-      return first.evaluate((post) => {
-        const { left, top } = post.getBoundingClientRect();
-        return post.contains(document.elementFromPoint(left + 2, top + 2));
-      });
-    };
-    const readOn = async (): Promise<boolean> => {
-      await reader.mouse.wheel(0, 600);
-      return isSeen();
-    };
-    await expect.poll(readOn).toBe(true);
+const { communityId } = getCollection("meetings").findOne({ name: "Parks that may flood" }) ?? expect.fail();
 
-    // A link leads to the post, however old it is.
-    const messageId = getCollection("messages").findOne({ forumId, body: "<p>Post 1.</p>" })?._id;
-    await reader.goto(`${address}/meetings/${meetingId}?#/?messageId=${messageId}`);
-    await expect.poll(isSeen).toBe(true);
+/** Where discussions stand below each other, with the address of their page. */
+const boards = {
+  session: () => {
+    const meetingId = getCollection("meetings").findOne({ communityId, name: "Parks that may flood" })?._id;
+    return { owner: { communityId, meetingId }, path: `/meetings/${meetingId}` };
   },
-);
+  booth: () => {
+    // The organisation also takes part in another event.
+    const profile = getCollection("organizations-profiles").findOne({ communityId, name: "Rainwell" });
+    const organizationId = profile?.organizationId;
+    return { owner: { communityId, organizationId }, path: `/organizations/${organizationId}` };
+  },
+};
+
+test.each([
+  ["session", 1200],
+  ["session", 390],
+  ["booth", 1200],
+  ["booth", 390],
+] as const)("the discussion of a %s is read to its first post on a screen of %d px", async (name, width) => {
+  const board = boards[name]();
+  const forumId = getCollection("messages-forums").findOne(board.owner)?._id ?? expect.fail();
+  const authorId = getCollection("people-profiles").findOne({ firstName: "Kenji" })?.personId;
+  const messages = getCollection("messages");
+  const firstPost = { forumId, body: "<p>Post 1.</p>" };
+  // More than one page of them.
+  if (!messages.findOne(firstPost))
+    for (let post = 1; post <= 12; post++)
+      messages.insert({ communityId, forumId, authorId, body: `<p>Post ${post}.</p>` });
+
+  const context = await browser.newContext({ viewport: { width: 1200, height: 800 } });
+  onTestFinished(() => context.close());
+  const reader = await context.newPage();
+  await signIn(reader, address, "maya@example.com");
+  await reader.setViewportSize({ width, height: 800 });
+  await reader.goto(`${address}${board.path}#/?tab=chat`);
+  await reader.getByText("Post 12.").waitFor();
+  await reader.mouse.move(width / 4, 400);
+  const first = reader.getByText("Post 1.", { exact: true });
+  const isSeen = async (): Promise<boolean> => {
+    if ((await first.count()) === 0) return false;
+    return first.evaluate((post) => {
+      const { left, top } = post.getBoundingClientRect();
+      return post.contains(document.elementFromPoint(left + 2, top + 2));
+    });
+  };
+  const readOn = async (): Promise<boolean> => {
+    await reader.mouse.wheel(0, 600);
+    return isSeen();
+  };
+  await expect.poll(readOn).toBe(true);
+
+  // A link leads to the post, however old it is.
+  await reader.goto("about:blank");
+  await reader.goto(`${address}${board.path}#/?messageId=${messages.findOne(firstPost)?._id}`);
+  await expect.poll(isSeen).toBe(true);
+});

@@ -121,7 +121,10 @@ export function FlatMessages({ messageId, recipientId, ...board }: Props) {
   useWayBack(isMobile && isWriting, leaveNew);
   const open = (id: string): void => {
     leaveNew();
-    appRouter?.push(`/${APP_PATHS.INBOX}/${id}`);
+    const address = `/${APP_PATHS.INBOX}/${id}`;
+    // Nobody comes back to a form that is done. Beside the list it is no page of its own.
+    if (isMobile || recipientId) appRouter?.replace(address);
+    else appRouter?.push(address);
   };
   /** With its first message the whole conversation goes, and whoever has deleted it leaves its page. */
   const destroy = async (id: string): Promise<void> => {

@@ -20,6 +20,7 @@ type Index = Readonly<{
   messageId?: string | undefined;
   /** Its address names the open thread. */
   isSystemPage?: boolean | undefined;
+  isMobile?: boolean | undefined;
 }>;
 
 /** It gets its id when it is sent, and answers nothing. */
@@ -44,7 +45,7 @@ export const indexedData = compose(
   forumsOfCommunity({ filter: { type: FORUM_TYPES.GENERAL } }),
   withDeviceData({ name: "IndexedMessages" }),
   adds("withThreads", (props: Index) => {
-    const { isSystemPage = false, forums: [forum] = [] } = props;
+    const { isSystemPage = false, isMobile = false, forums: [forum] = [] } = props;
     const [chosenId, setMessageId] = useState(props.messageId);
     useEffect(() => (isSystemPage ? followAddress(setMessageId) : undefined), [isSystemPage]);
     const [newMessage, setNewMessage] = useState<Message>();
@@ -54,8 +55,9 @@ export const indexedData = compose(
       setMessageId(messageId);
       onCancel();
       if (!isSystemPage || messageId === chosenId) return;
-      if (messageId) stepToHash({ messageId });
-      else updateHash({ messageId: [] });
+      // On a phone the new thread takes the place of the form, which was a step.
+      if (messageId && !(isMobile && newMessage)) stepToHash({ messageId });
+      else updateHash({ messageId: messageId ?? [] });
     };
     return {
       messageId: chosenId,
