@@ -94,6 +94,8 @@ const frame: SheetDefinition = {
     gap: "var(--space-6)",
     minWidth: 0,
     [WIDE]: { gridArea: "body" },
+    // What is on now has its way in before all else, also before the polls.
+    [NARROW]: { "&:has(> :is(.m-now, .m-closing))": { display: "contents" } },
     // The discussions have a part of this name too.
     "&.threads": { display: "block" },
   },
@@ -130,6 +132,7 @@ const frame: SheetDefinition = {
     padding: "var(--space-5)",
     borderRadius: "var(--radius-large)",
     background: "var(--tint)",
+    [NARROW]: { order: -1 },
     "& p": { margin: 0 },
     "& .status_text": { fontSize: "var(--text-l)", fontWeight: 600 },
     "&.m-canceled": { marginBottom: "var(--space-5)" },

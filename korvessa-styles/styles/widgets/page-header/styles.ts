@@ -25,7 +25,8 @@ type Sheets = { button: SheetWith<"button">; link: SheetWith<"link"> };
 
 /** Beside its title, the page of a person or a campaign says more of them. */
 const subject = (context: StyleContext, isNarrow: boolean): SheetDefinition => ({
-  aside: { flex: "none" },
+  // Beside a name with many lines below it, the picture stays with the name.
+  aside: { flex: "none", alignSelf: "flex-start" },
   image: {
     display: "block",
     width: isNarrow ? 72 : 120,
