@@ -4,7 +4,7 @@ import type { Selector } from "korvessa-platform/documents/types";
 import { isClient } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
 import { randomId } from "korvessa-platform/random";
-import { callOperation, textOf } from "korvessa-utilities/common/operation";
+import { textOf } from "korvessa-utilities/common/operation";
 import { Provided } from "korvessa-utilities/common/provided";
 import {
   getDesktopNavigationWidgetWithNavLinks,
@@ -74,8 +74,7 @@ function replaceNavigation(communityId: string): string {
     accountWidgetConfigId: randomId(),
     communityId,
   };
-  const widgetGroup = widgets.findOne(group._id);
-  const headerId = String(callOperation(widgets, "addToGroup", { widgetGroup, widgetConfig: header }));
+  const headerId = widgets.addToGroup({ widgetGroup: group, widgetConfig: header });
 
   const moved = { $set: { widgetConfigId: headerId } };
   navLinks.update({ widgetConfigId: navigation._id }, moved, { multi: true });

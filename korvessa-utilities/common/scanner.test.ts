@@ -16,6 +16,7 @@ import { beforeEach, expect, test } from "vitest";
 const communityId = randomId();
 const community = {
   _id: communityId,
+  accountId: randomId(),
   isEventCheckInEnabled: true,
   isSomeFeatureEnabled: () => true,
   gameSettings: {

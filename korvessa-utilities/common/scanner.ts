@@ -1,5 +1,4 @@
-import { getCollection } from "korvessa-platform/collection/registry";
-import { callOperation, memberOf } from "korvessa-utilities/common/operation";
+import { type Collections, getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES, type CommunityFeature } from "korvessa-utilities/constants/community-features";
 import type { LeadType } from "korvessa-utilities/constants/leads";
@@ -14,7 +13,7 @@ export const SCANNER_AUTOMATIC_OPEN_DELAY = 500;
 
 export type ScannerCommunity = Readonly<{
   _id: string;
-  accountId?: string | null;
+  accountId: string;
   isAgendaCheckInEnabled?: boolean | null;
   isEventCheckInEnabled?: boolean | null;
   isSomeFeatureEnabled(feature: CommunityFeature): boolean;
@@ -109,9 +108,9 @@ export const getSearchByLeadType = (leadType: LeadType) => [
 
 export type ScannedData = Readonly<{
   isSuccess: boolean;
-  person?: unknown;
-  organization?: unknown;
-  surveyInstance?: unknown;
+  person?: Collections["people"]["record"] | undefined;
+  organization?: Collections["organizations"]["record"] | undefined;
+  surveyInstance?: Collections["surveys-instances"]["record"] | undefined;
 }>;
 
 function isInCommunity(collectionName: string, selector: Readonly<Record<string, string>>): boolean {
@@ -127,9 +126,8 @@ export function getEntityDataByQrCode(decoded: unknown, community: Maybe<Scanner
   if (typeof decoded !== "string" || decoded === "" || !community) return { isSuccess: false };
   const communityId = community._id;
 
-  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-  const found = callOperation(profiles, "getDataByQrCode", decoded, community);
-  if (memberOf(found, "isSuccess") === true) return { isSuccess: true, person: memberOf(found, "person") };
+  const found = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).getDataByQrCode(decoded, community);
+  if (found.isSuccess) return { isSuccess: true, person: found.person };
   if (!RegEx.Id.test(decoded)) return { isSuccess: false };
 
   if (isInCommunity(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES, { organizationId: decoded, communityId })) {

@@ -2,7 +2,6 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
 import { isAdministrator, isStaffOf } from "korvessa-api/utils/access/standing";
-import { callOperation } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 
@@ -20,8 +19,8 @@ function canEdit(
 ): boolean {
   const entity = entityId && { _id: entityId, ...(communityId && { communityId }) };
   if (entityCollectionName === MEETINGS) {
-    const meeting = entity && getCollection(MEETINGS).findOne(entity);
-    return Boolean(meeting) && callOperation(meeting, "canEditSurveys", personId) === true;
+    const meeting = entity ? getCollection(MEETINGS).findOne(entity) : undefined;
+    return meeting?.canEditSurveys(personId) ?? false;
   }
   if (!isServer || isAdministrator(personId, communityId)) return true;
   if (entityCollectionName !== ORGANIZATIONS_PROFILES || !entity) return false;

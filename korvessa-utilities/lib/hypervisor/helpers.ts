@@ -1,6 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { settings } from "korvessa-platform/settings";
-import { textOf } from "korvessa-utilities/common/operation";
 import { CLUSTER_DEV1, CLUSTER_STAGING1, CLUSTER_US1 } from "korvessa-utilities/constants/clusters";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -18,11 +17,10 @@ export const findCommunityByAccountId = (accountId: string): string[] =>
 
 /** The account of a community, and all communities of that account. */
 export function findAllCommunityIds(communityId: string): [accountId: string, communityIds: string[]] {
-  const [community] = getCollection(COLLECTIONS_NAMES.COMMUNITIES).find(communityId).documents();
-  const accountId = textOf(community, "accountId");
+  const accountId = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?.accountId;
   if (!accountId) throw new Error(`The community "${communityId}" has no account`);
   return [accountId, findCommunityByAccountId(accountId)];
 }
 
 export const getName = (accountId: string): string | undefined =>
-  textOf(getCollection(COLLECTIONS_NAMES.ACCOUNTS).find(accountId).documents()[0], "companyName");
+  getCollection(COLLECTIONS_NAMES.ACCOUNTS).findOne(accountId)?.companyName;

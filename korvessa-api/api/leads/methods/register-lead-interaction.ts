@@ -9,7 +9,6 @@ import { MethodError } from "korvessa-platform/errors";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { text } from "korvessa-schema/types/optional";
-import { textOf } from "korvessa-utilities/common/operation";
 import {
   isLeadRetrievalNotAvaiableForOrganization,
   isRequestInformationNotAvailable,
@@ -126,7 +125,7 @@ export function whyNoLeads(booth: Booth, callerPersonId: string): string | undef
  */
 export function registerLeadInteraction(scan: Scan): ScannedLead {
   const { scannedData, communityId, callerPersonId, note, message } = scan;
-  const scannedOrganizationId = textOf(scannedData.organization, "_id");
+  const scannedOrganizationId = scannedData.organization?._id;
   const organizationId = scannedOrganizationId ?? scan.organizationId ?? "";
   const place = { communityId, organizationId };
   const { SCANNED, SELF_SCANNED } = LEAD_INTERACTIONS_TYPES;

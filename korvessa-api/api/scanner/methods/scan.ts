@@ -13,7 +13,6 @@ import { RateLimit } from "korvessa-platform/rate-limit";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { flag, id, text } from "korvessa-schema/types/optional";
-import { callOperation, textOf } from "korvessa-utilities/common/operation";
 import {
   getEntityDataByQrCode,
   isScannerNotAllowedForEventStaffCheckIn,
@@ -89,7 +88,7 @@ function readCode(scan: Scan, decoded: string, communityId: string, callerPerson
     throw new MethodError("Too many of these codes were unknown. Please go on in a quarter of an hour.");
   const scannedData = getEntityDataByQrCode(decoded, getCollection(COMMUNITIES).findOne(communityId));
   const { isSuccess, person } = scannedData;
-  const isForEverybody = isSuccess && (!person || textOf(person, "_id") === callerPersonId);
+  const isForEverybody = isSuccess && (!person || person._id === callerPersonId);
   if (refusal && !isForEverybody) throw new MethodError(refusal);
   if (isSuccess) return scannedData;
   if (isForBooth) unknownCodes.take(callerPersonId);
@@ -116,10 +115,9 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
     // A phone has not all badges: the server will know this one when there is a connection.
     if (!scannedData.isSuccess) return null;
     const { person, organization, surveyInstance } = scannedData;
-    if (surveyInstance)
-      return { isSurvey: true, pathToRedirect: String(callOperation(surveyInstance, "getPath")) };
+    if (surveyInstance) return { isSurvey: true, pathToRedirect: String(surveyInstance.getPath()) };
 
-    const personId = textOf(person, "_id") ?? callerPersonId;
+    const personId = person?._id ?? callerPersonId;
     // Exhibitors too check in by the code of the event or of a meeting: a place is nobody's lead.
     const isOfLead = organization || (person && staffOrganizationId);
     if (scan.meetingIdToCheckIn || scan.communityIdToCheckIn || !isOfLead) {
