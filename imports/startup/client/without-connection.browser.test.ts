@@ -140,6 +140,17 @@ test("who signs out without a connection is out at once, and what they have done
   expect(getCollection("meetings-memberships").find(membership).count()).toBe(1);
 });
 
+test("a device knows by itself that it has no network: the server's silence would tell it half a minute later", async () => {
+  const site = await startTestSite({ port: await freePort(), dataFolder: testFolder() });
+  const page = await openPage();
+  await page.clock.install();
+  await signIn(page, site.address, "maya@example.com");
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  await page.context().setOffline(true);
+  await page.clock.runFor(5000);
+  await page.getByRole("status").filter({ hasText: "What you do now is kept" }).waitFor();
+});
+
 test("who loses the connection before an action's code is there is told so", async () => {
   const site = await startTestSite({ port: await freePort(), dataFolder: testFolder() });
   const page = await openPage({ serviceWorkers: "block" });
