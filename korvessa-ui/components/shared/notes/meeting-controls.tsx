@@ -40,12 +40,13 @@ export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesC
         close();
       }),
   });
+  const open = (): void => {
+    form.resume();
+    setIsOpen(true);
+  };
   return (
     <>
-      <AppLink
-        {...styleName(excludeButtonStyles ? null : "button", className)}
-        onClick={() => setIsOpen(true)}
-      >
+      <AppLink {...styleName(excludeButtonStyles ? null : "button", className)} onClick={open}>
         {!excludeButtonIcon && <Icon name="far fa-sticky-note" />}
         <span>Notes</span>
       </AppLink>

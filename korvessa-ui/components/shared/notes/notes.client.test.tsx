@@ -107,6 +107,21 @@ test("a member who writes the same note on two devices learns of it, and can kee
   expect(page.querySelector("blockquote")).toBeNull();
 });
 
+test("what was left unsaved beside a call is found among the notes of its page", async () => {
+  await site.signInAs("member");
+  store.dispatch(push(`/meetings/${meetingId}`));
+  const controls = <MeetingNotesControls key="page" styleName={styleName} />;
+  show([controls, <MeetingNotesInline key="call" styleName={styleName} />]);
+  await eventually(() => expect(field()).not.toBeNull());
+  type("Ask about the price");
+  show([controls]);
+  expect(field()).toBeNull();
+  settle(() => page.querySelector("a")?.click());
+  await eventually(() => expect(field()?.value).toBe("Ask about the price"));
+  write("Ask by mail");
+  await eventually(() => expect(field()).toBeNull());
+});
+
 test("staff writes down what a lead has said, and sees what colleagues add", async () => {
   await site.signInAs("staff");
   const { personId } = people.member;

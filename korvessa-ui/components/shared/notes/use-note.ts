@@ -61,6 +61,10 @@ export function useNote(options: Options) {
       setSent(note);
       save(note, () => write((now) => ({ ...now, base: note })));
     },
+    /** Goes on with what was last typed and not saved, be it in another form for the same note. */
+    resume: (): void => {
+      if (!isWritten || readDraft(name)) write(begin(options));
+    },
     elsewhere,
     onTake: (): void => write({ note: `${note}\n\n${elsewhere}`, base: elsewhere }),
   };
