@@ -124,7 +124,7 @@ function SessionPage(props: Shown) {
   const { phase, state } = player;
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style} className={state.sectionMarkup}>
-      {meeting.canceledAt && <Canceled styleName={styleName} />}
+      {meeting.canceledAt && <Canceled meeting={meeting} styleName={styleName} />}
       <div {...styleName("session", state.showVideo && !state.pip && "m-video")}>
         {state.showVideo && <Stage {...{ meeting, membership, styleName }} {...stage} />}
         <Body {...props} {...player} />
@@ -149,7 +149,7 @@ function SessionPage(props: Shown) {
               <Audience {...{ meeting, memberships, styleName }} />
             )}
             {state.showStatus && phase === "over" && (
-              <NextMeeting communityId={communityId} personId={personId} styleName={styleName} />
+              <NextMeeting here={meeting._id} {...{ communityId, personId, styleName }} />
             )}
           </div>
         </div>

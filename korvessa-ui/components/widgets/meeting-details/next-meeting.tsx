@@ -6,14 +6,20 @@ import { prepareData } from "korvessa-ui/containers/helpers/meetings/prepare-dat
 import type { Prepared } from "korvessa-ui/containers/helpers/meetings/prepare-data";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 
-type Props = Readonly<{ styleName: StyleName; meetings?: readonly (RecordIn<"meetings"> & Prepared)[] }>;
+type Props = Readonly<{
+  /** The session on whose page this stands. */
+  here: string;
+  styleName: StyleName;
+  meetings?: readonly (RecordIn<"meetings"> & Prepared)[];
+}>;
 
-/** Where the member goes next. */
+/** Where the member goes next. A call that has just ended counts as coming until its minute is over. */
 export const NextMeeting = compose(
-  adds("withOne", () => ({ limit: 1 })),
+  adds("withOneMore", () => ({ limit: 2 })),
   meetingsByMembershipUpcoming(),
   prepareData,
-)(function NextMeeting({ meetings: [next] = [], styleName }: Props) {
+)(function NextMeeting({ meetings = [], here, styleName }: Props) {
+  const next = meetings.find(({ _id }) => _id !== here);
   if (!next) return null;
   return (
     <div className="webinar-status-meeting-card">

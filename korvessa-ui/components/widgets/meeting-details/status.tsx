@@ -9,11 +9,15 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 
 type Meeting = RecordIn<"meetings">;
 
-const TEXTS: Readonly<Record<Phase, string>> = {
-  ahead: "Starts in",
-  now: "Happening now",
-  closing: "This session is coming to its end",
-  over: "This session has ended",
+/** What two people have agreed on is no session of the event. */
+const nameOfKind = ({ isPrivate, isTalkNow }: Meeting): string =>
+  isPrivate ? (isTalkNow ? "call" : "meeting") : "session";
+
+const TEXTS: Readonly<Record<Phase, (meeting: Meeting) => string>> = {
+  ahead: () => "Starts in",
+  now: () => "Happening now",
+  closing: (meeting) => `This ${nameOfKind(meeting)} is coming to its end`,
+  over: (meeting) => `This ${nameOfKind(meeting)} has ended`,
 };
 
 type Props = Readonly<{
@@ -29,10 +33,10 @@ type Props = Readonly<{
 }>;
 
 /** What whoever comes to the session has to know before all else. */
-export const Canceled = ({ styleName }: Pick<Props, "styleName">) => (
+export const Canceled = ({ meeting, styleName }: Pick<Props, "meeting" | "styleName">) => (
   <div {...styleName("status", "m-canceled")}>
     <p className="status_text" role="status">
-      <Icon name="fal fa-times" /> This session has been canceled
+      <Icon name="fal fa-times" /> This {nameOfKind(meeting)} has been canceled
     </p>
   </div>
 );
@@ -45,7 +49,7 @@ export function Status({ meeting, membership, personId, phase, live, isRestricte
   return (
     <div {...styleName("status", `m-${phase}`)}>
       <p className="status_text" role="status">
-        {phase === "over" && meeting.isPrivate && meeting.isTalkNow ? "This call has ended" : TEXTS[phase]}
+        {TEXTS[phase](meeting)}
       </p>
       {phase === "ahead" && <Countdown meeting={meeting} />}
       {isRestricted && <p className="status_more">Its videos and files are for those who took part.</p>}
