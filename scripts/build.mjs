@@ -111,8 +111,16 @@ export function copyBuild() {
   const folder = join(dist, `${COPY}${process.pid}-${Date.now()}`);
   for (const half of HALVES) cpSync(join(dist, half), join(folder, half), { recursive: true });
   for (const name of ended) {
-    keepFiles(join(dist, name), folder);
-    rmSync(join(dist, name), { recursive: true, force: true });
+    const taken = join(folder, "ended");
+    try {
+      renameSync(join(dist, name), taken);
+    } catch (error) {
+      // Other servers that start at this moment have been faster.
+      if (error.code === "ENOENT") continue;
+      throw error;
+    }
+    keepFiles(taken, folder);
+    rmSync(taken, { recursive: true, force: true });
   }
   return folder;
 }
