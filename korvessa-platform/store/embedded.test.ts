@@ -112,7 +112,10 @@ test("one of all processes backs up, once a day; what failed or was cut off is m
   expect(readdirSync(backups)).toEqual([basename(newest)]);
 });
 
-test("a slow search without an index is told with its shape, never with its values", () => {
+test("a slow search through many documents is told with its shape, never with its values", () => {
+  let now = 0;
+  const clock = vi.spyOn(performance, "now").mockImplementation(() => (now += 100));
+  onTestFinished(() => clock.mockRestore());
   const slow: string[] = [];
   const store = embeddedStore({
     folder: IN_MEMORY,
@@ -120,10 +123,10 @@ test("a slow search without an index is told with its shape, never with its valu
   });
   const table = store.open("people", { value: [["city"]] });
   store.atomic(() => {
-    for (let number = 0; number < 3000; number++)
-      table.insert({ _id: `p${number}`, city: "Oslo", name: "x".repeat(20_000), secret: "hidden" });
+    for (let number = 0; number <= 1000; number++) table.insert({ _id: `p${number}`, city: "Oslo" });
   });
   table.find({ selector: { city: "Oslo" } });
+  store.open("events").find({ selector: { name: "hidden" } });
   table.find({ selector: { $or: [{ name: /^xy/i }, { "a.b": { $in: ["hidden"] } }] } });
   expect(slow).toEqual(["people", "{$or: [{name: ?}, {a.b: {$in: ?}}]}"]);
 });

@@ -47,6 +47,8 @@ const REPEATABLE: AtomicOptions = { mayRepeat: true };
 
 /** A search through documents that took longer is worth an index. */
 const SLOW_SCAN = 50;
+/** So few are looked through at once: then the machine was busy. */
+const FEW = 1000;
 
 export type Matcher = ReturnType<typeof compileSelector>;
 
@@ -254,9 +256,13 @@ export class StoredTable implements OrderedTable {
       onSlow(this.name, selectorShape(selector), Math.round(duration));
   }
 
-  /** Whether a search may have looked through all documents. With an index it has only waited for others. */
+  /** Whether a search may have looked through many documents. With an index it has only waited for others. */
   #mayScan(selector: Selector): boolean {
-    return this.withLayout((layout) => !narrow(layout, selector).isIndexed);
+    return this.withLayout(
+      (layout) =>
+        !narrow(layout, selector).isIndexed &&
+        this.engine.first(`SELECT 1 FROM ${layout.table} LIMIT 1 OFFSET ${FEW}`) !== undefined,
+    );
   }
 
   insert(document: Document): void {
