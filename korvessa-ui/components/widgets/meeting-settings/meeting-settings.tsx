@@ -91,7 +91,10 @@ const Files = (props: AreaProps) => (
   <>
     <MeetingSettingsFilesList {...props} {...LIST} />
     {!props.meeting.filesIds?.length && (
-      <p>Slides, handouts and links that you add here stand on the session’s page.</p>
+      <p>
+        Slides, handouts and links that you add here stand on the{" "}
+        {props.meeting.isPrivate ? "meeting" : "session"}’s page.
+      </p>
     )}
     <Add {...props} />
   </>

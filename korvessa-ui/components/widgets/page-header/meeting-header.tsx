@@ -55,7 +55,7 @@ function MeetingHeader({ meeting, page, styleName, isMobile }: Props) {
           <div {...styleName("back")}>
             <HeaderBackLink
               styleName={styleName}
-              text="Back to the session"
+              text={meeting.isPrivate ? "Back to the meeting" : "Back to the session"}
               path={getUrl("MEETING_DETAILS", { meetingId: meeting._id })}
             />
           </div>
