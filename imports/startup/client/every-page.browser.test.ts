@@ -118,6 +118,38 @@ async function findBarriers(): Promise<string[]> {
   });
 }
 
+/** What is there, but nobody can read or press: its box cuts it off and does not scroll, or it lies under something. */
+const findOutOfReach = (): Promise<string[]> =>
+  page.evaluate(() => {
+    const findSeen = (selector: string): HTMLElement[] =>
+      [...document.querySelectorAll<HTMLElement>(selector)].filter(
+        (element) =>
+          element.checkVisibility({ visibilityProperty: true }) &&
+          !element.closest("[aria-hidden=true], svg, video"),
+      );
+    const cutsOff = (box: HTMLElement): boolean => {
+      const { overflowY, textOverflow, display } = getComputedStyle(box);
+      // Texts that end in "…" say themselves that they go on.
+      const isShortened = textOverflow === "ellipsis" || display === "-webkit-box";
+      const isBox = /hidden|clip/.test(overflowY) && box.clientHeight > 60;
+      return isBox && !isShortened && box.scrollHeight > box.clientHeight + 24 && box.innerText.trim() !== "";
+    };
+    const isCovered = (control: HTMLElement): boolean => {
+      // Maps and slides are moved by their readers.
+      if (control.matches(":disabled, .leaflet-container *, .slick-slider *")) return false;
+      control.scrollIntoView({ block: "center", inline: "nearest", behavior: "instant" });
+      const { left, top, width, height } = control.getBoundingClientRect();
+      const hit = document.elementFromPoint(left + width / 2, top + height / 2);
+      return Boolean(hit && width > 8 && height > 8 && !control.contains(hit) && !hit.contains(control));
+    };
+    const describe = (what: string) => (element: HTMLElement) =>
+      `${what}: ${element.className} "${element.innerText.trim().slice(0, 80)}"`;
+    return [
+      ...findSeen("#app *").filter(cutsOff).map(describe("cuts off")),
+      ...findSeen("#app :is(button, a[href])").filter(isCovered).map(describe("is covered")),
+    ];
+  });
+
 const TYPES = Object.keys(CONFIGS).filter((type): type is SystemPageType => type in CONFIGS);
 
 test.each(["HOME" as const, ...TYPES.filter((type) => !FOR_VISITORS.includes(type))])(
@@ -130,6 +162,7 @@ test.each(["HOME" as const, ...TYPES.filter((type) => !FOR_VISITORS.includes(typ
     const text = await page.innerText("body");
     expect.soft(text).not.toMatch(/could not be shown|page is not there|permission/i);
     expect.soft(await findBarriers()).toEqual([]);
+    expect.soft(await findOutOfReach()).toEqual([]);
     expect(problems).toEqual([]);
   },
 );
