@@ -7,7 +7,7 @@ import { root, runNode } from "./project.mjs";
 try {
   await install();
   await build();
-  const { code } = await runNode(
+  const { code, signal } = await runNode(
     ["--enable-source-maps", join(root, "dist/server/manage.js"), ...process.argv.slice(2)],
     {
       // npm goes to the project's folder. Files are named from where the command was typed.
@@ -19,6 +19,8 @@ try {
       },
     },
   );
+  if (signal)
+    console.error(`The command was ended from outside (${signal}), and may have done a part of its work`);
   process.exitCode = code;
 } catch (error) {
   console.error(error.message);

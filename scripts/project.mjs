@@ -29,8 +29,8 @@ export const tool = (path) => join(root, "node_modules", path);
 const LAST_WORDS = 5_000;
 
 /**
- * Runs a program to its end, or for as many milliseconds as `limit` says. Answers its exit code and, unless it writes
- * to the terminal, what it wrote.
+ * Runs a program to its end, or for as many milliseconds as `limit` says. Answers its exit code, the signal that has
+ * ended it, if one has, and what it wrote, unless that went to the terminal.
  */
 export function run(command, parameters, { env, cwd = root, quiet = false, limit } = {}) {
   return new Promise((resolve, reject) => {
@@ -58,6 +58,7 @@ export function run(command, parameters, { env, cwd = root, quiet = false, limit
     child.on("close", (code, signal) =>
       resolve({
         code: code ?? 1,
+        signal,
         output: Buffer.concat(chunks).toString() + (signal ? `ended by ${signal}\n` : ""),
       }),
     );
