@@ -40,7 +40,10 @@ test("staff look after their organisation's files, and change nothing beside the
   expect(await create("administrator", { _organizationId: foreign })).toBe("permission-denied");
   expect(getCollection("organizations").findOne(foreign)?.filesIds).toBeUndefined();
   const person = { _id: member.personId, firstName: "Changed" };
+  // Another booth has the same one.
+  const atRival = store({ _organizationId: foreign });
   const id = await create("staff", { person });
+  files().table.remove({ _id: atRival });
   expect(files().find({}).fetch()).toMatchObject([{ _id: id, communityId, personId: staff.personId }]);
   expect(getCollection(PEOPLE).findOne(member.personId)?.firstName).toBeUndefined();
   expect(await create("staff")).toBe("not-allowed");

@@ -13,7 +13,10 @@ const create = new ValidatedMethod<DocumentOf<typeof createSchema>, string>({
   schema: createSchema,
   authorizable: { loggedInOnly: true },
   mixins: [
-    creatable(COLLECTIONS_NAMES.FILES, { uniqBy: ["communityId", "size", "filename", "name"] }),
+    // Each booth may have its "Price list", and each session the same handout.
+    creatable(COLLECTIONS_NAMES.FILES, {
+      uniqBy: ["communityId", "_meetingId", "_organizationId", "size", "filename", "name"],
+    }),
     personAttached(),
     streamingVideo,
     addingFile,
