@@ -7,7 +7,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import peopleUpdateSchema from "korvessa-schema/api/people/update";
-import essentials from "korvessa-schema/models/people/essentials";
+import type essentials from "korvessa-schema/models/people/essentials";
 import profileSchema from "korvessa-schema/models/people/profile";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
