@@ -40,6 +40,8 @@ export class UnreachableError extends StoreAwayError {
 
   constructor(reason: string) {
     super(`The database cannot be reached: ${reason}`);
+    // Where it was noticed helps nobody, and would fill the log as long as the database is away.
+    delete this.stack;
   }
 }
 
