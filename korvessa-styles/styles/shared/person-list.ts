@@ -45,6 +45,8 @@ export const peopleInText = (): Rule => ({
     flexDirection: "row",
     gap: "var(--space-3)",
     textAlign: "left",
+    // The pictures of a row stand in one line, however long a name is.
+    ...child(".personPhoto", { alignSelf: "start" }),
     "& .ribbons": { justifyContent: "start" },
   }),
 });

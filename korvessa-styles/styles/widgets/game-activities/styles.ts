@@ -17,7 +17,7 @@ const stacked: Rule = {
   ...child(".item", {
     flexDirection: "column",
     alignItems: "flex-start",
-    "& .label, & .frequency": { width: "100%", marginBottom: 5 },
+    "& .label, & .frequency": { flex: "none", width: "100%", marginBottom: 5 },
     "& .points": { width: "100%", textAlign: "left" },
   }),
   ...child(".content", { padding: 15 }),
@@ -55,6 +55,8 @@ function gameActivities(context: StyleContext, parts: Parts<{ heading: Rule }> =
       "&.disabled:before": { color: theme.colors.gray },
       "& p": { margin: 0, textAlign: "left", "&:first-letter": { textTransform: "uppercase" } },
       "& .label": { width: "50%" },
+      // All begin in one line, and "Every time" stays in one.
+      "& .frequency": { flex: "1 0 5em" },
       "& .points": {
         width: "20%",
         minWidth: "max-content",
