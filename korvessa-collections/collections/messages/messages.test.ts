@@ -9,7 +9,7 @@ import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-featu
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { GROUPS, WHEN } from "korvessa-utilities/constants/permissions";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 
 const { ATTENDEE, REQUESTOR, SPEAKER, UNRESPONDED } = ROLES_KEYS;
 const messages = getCollection("messages");
@@ -260,6 +260,8 @@ test("where the first news of a private conversation goes, the app tells of the 
   getCollection("notifications").insert({
     communityId,
     recipientPersonId: bob,
+    // At the bell, not in the inbox.
+    read: true,
     type: "message-private",
     messageData: {
       messageId: mistaken,
@@ -271,8 +273,9 @@ test("where the first news of a private conversation goes, the app tells of the 
   });
   const campaigns = getCollection("communication-campaigns");
   campaigns.remove({ communityId, status: "queued" });
+  const later = vi.spyOn(Date, "now").mockReturnValue(Date.now() + 20_000);
   messages.remove({ _id: mistaken, communityId });
-  expect(campaigns.find({ communityId, status: "queued" }).fetch()).toMatchObject([
-    { modalities: ["notification"], notificationData: { messageId: next } },
-  ]);
+  later.mockRestore();
+  const told = campaigns.find({ communityId, status: "queued" }).fetch();
+  expect(told).toMatchObject([{ modalities: ["notification"], notificationData: { messageId: next } }]);
 });

@@ -102,16 +102,20 @@ export function withdrawNotifications(removed: readonly Document[]): void {
         { noHooks: true, communityId },
       );
   notifications.remove(about, { multi: true });
-  for (const { recipientPersonId, read, messageData } of withdrawn) {
+  for (const { recipientPersonId, messageData } of withdrawn) {
     const message = removed.find(({ _id }) => _id === messageData?.messageId);
-    const next = !read && recipientPersonId && message && findNextNews(message, recipientPersonId);
+    const next = recipientPersonId && message && findNextNews(message, recipientPersonId);
     if (next) tell([recipientPersonId], next, [MODALITY.NOTIFICATION]);
   }
 }
 
-/** Of answers in the inbox only the first is told until it is read. */
-function findNextNews({ postId, communityId, isPrivate }: Document, personId: string): Message | undefined {
+/** Of answers in the inbox only the first is told until it is read: where it goes unread, nobody has heard of the next. */
+function findNextNews(removed: Document, personId: string): Message | undefined {
+  const { postId, communityId, isPrivate, createdAt } = removed;
   const conversation = isPrivate ? getCollection(MESSAGES).findOne({ _id: postId, communityId }) : undefined;
   if (!conversation || conversation.forum()?.meetingId) return undefined;
-  return conversation.firstUnreadFor(personId);
+  const readAt = Number(conversation.statusFor(personId)?.updatedAt ?? 0);
+  const next = Number(createdAt) > readAt ? conversation.firstUnreadFor(personId) : undefined;
+  // The time for the latest answer has yet to come.
+  return Date.now() - Number(next?.createdAt) > READING ? next : undefined;
 }
