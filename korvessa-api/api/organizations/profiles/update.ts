@@ -9,7 +9,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
-import essentials from "korvessa-schema/models/organizations/essentials";
+import type essentials from "korvessa-schema/models/organizations/essentials";
 import organizationProfileSchema from "korvessa-schema/models/organizations/profile";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
