@@ -81,7 +81,7 @@ export function writeMessages(communityId: string, people: People): void {
     general,
   );
   write(exhibitor, "I have a van with four free seats. Meet me at the clock.", { parentId: question });
-  write(administrator, "The cloakroom is open until seven on both days.", general);
+  write(administrator, "The cloakroom is open until seven on all three days.", general);
   write(exhibitor, "Shall we look at your square’s drains at our booth, before lunch?", {
     isPrivate: true,
     recipientsIds: [people.get(member ?? "")],
