@@ -123,8 +123,11 @@ export function PrivateMeetingCalendar({
   const first = calendar?.privateMeetingsStartsAtInTimeZone ?? community.getDateTimeInTimeZone();
   const start = timeSlot?.startsAtInTimeZone;
   // The chosen day is marked as today is. Its end lies below the hours that are shown, so the line of the present does too.
-  const isToday = selectedDay?.isSame(community.getDateTimeInTimeZone(), "day");
-  const markedAt = isToday ? undefined : selectedDay?.clone().endOf("day");
+  const getNow = (): Date => {
+    const now = community.getDateTimeInTimeZone();
+    const isElsewhere = selectedDay && !selectedDay.isSame(now, "day");
+    return transformMomentToDate(isElsewhere ? selectedDay.clone().endOf("day") : now);
+  };
   return (
     <Calendar
       // The library scrolls, and puts the days over their columns, only when it begins: hidden, it can do neither.
@@ -133,7 +136,7 @@ export function PrivateMeetingCalendar({
       {...(start && {
         scrollToTime: transformMomentToDate(start.clone().subtract(3 * step, "minutes")),
       })}
-      {...(markedAt && { getNow: () => transformMomentToDate(markedAt) })}
+      getNow={getNow}
       entities={entities}
       calendar={calendar}
       className={className}
