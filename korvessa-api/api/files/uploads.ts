@@ -21,7 +21,7 @@ const isFull = (userId: string): boolean =>
     .fetch()
     .reduce((sum, { size }) => sum + size, underWay.get(userId) ?? 0) > MOST_PER_DAY;
 
-/** Counts a file as long as it is on its way. One that does not say how large it is may be as large as any. */
+/** Counts a file as long as it is on its way. One that does not tell its size may have any size. */
 async function whileCounted<Result>(
   userId: string,
   size: number,
