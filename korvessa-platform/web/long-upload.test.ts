@@ -1,5 +1,6 @@
 import { once } from "node:events";
 import { request } from "node:http";
+import type * as Http from "node:http";
 import type { RequestListener, ServerOptions } from "node:http";
 import { setTimeout as wait } from "node:timers/promises";
 import { expect, test, vi } from "vitest";
@@ -8,7 +9,7 @@ import { openTestWebServer } from "korvessa-platform/web/testing-server";
 
 /** The limit for a whole request, a thousandth of the one in force, so that half a second stands for eight minutes. */
 vi.mock("node:http", async (original) => {
-  const http = await original<typeof import("node:http")>();
+  const http = await original<typeof Http>();
   const createServer = (options: ServerOptions, listener: RequestListener) => {
     const requestTimeout = (options.requestTimeout ?? http.createServer().requestTimeout) / 1000;
     const headersTimeout = requestTimeout || options.headersTimeout;
