@@ -9,13 +9,20 @@ type Asked = Readonly<{
   myAgenda: boolean;
 }>;
 
+/** The event's own address is not reached from everywhere where its pages are, as on a phone that tries it out. */
+const atThisAddress = (url: string): string => location.origin + new URL(url).pathname;
+
 /** Opens the agenda as a file for the calendars of other programs. */
 export function exportCalendar({ personId, myAgenda }: Asked): void {
   call("meetings/meetings#ics", { ...(personId && { personId }), myAgenda }, (error, result) => {
     const url = error === undefined ? textOf(result, "url") : undefined;
     if (!url) return;
-    if (isCordova()) openExternalLink(url);
+    if (isCordova()) {
+      openExternalLink(url);
+      return;
+    }
+    const file = atThisAddress(url);
     // Browsers may refuse a window that opens so long after the click. A file leaves the page where it is.
-    else if (!window.open(url, CORDOVA_BROWSER_TARGETS.EXTERNAL)) openExternalLink(url);
+    if (!window.open(file, CORDOVA_BROWSER_TARGETS.EXTERNAL)) openExternalLink(file);
   });
 }
