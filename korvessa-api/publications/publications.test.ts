@@ -380,6 +380,23 @@ test("whoever hides is known to those whom they meet in private, and in no list"
   expect(client.documents(C.PEOPLE_PROFILES_SEARCH)).not.toHaveProperty(hidden.profileId);
 });
 
+test("whoever hides is known to those whom they have answered, and to the staff of their booth", async () => {
+  const { personId, profileId } = event.addPerson({ membership: { isVisible: false } });
+  const isKnownTo = async (role: Role): Promise<boolean> => {
+    const client = await event.connect(role);
+    await client.subscribe("people/profiles#byPeopleIds-v2", { ...scope, peopleIds: [personId] });
+    await client.subscribe("organizations/memberships#byOrganizationId", { ...scope, organizationId });
+    return profileId in client.documents(C.PEOPLE_PROFILES);
+  };
+  const question = { isPrivate: true, authorId: member.personId, recipientsIds: [personId] };
+  const postId = store("question", C.MESSAGES, question);
+  expect(await isKnownTo("member")).toBe(false);
+  store("answer", C.MESSAGES, { isPrivate: true, authorId: personId, postId, parentId: postId });
+  expect([await isKnownTo("member"), await isKnownTo("staff")]).toEqual([true, false]);
+  store("the hidden one exhibits", C.ORGANIZATIONS_MEMBERSHIPS, { organizationId, personId });
+  expect([await isKnownTo("staff"), await isKnownTo("otherMember")]).toEqual([true, false]);
+});
+
 const counted = { collectionName: C.PEOPLE_PROFILES, reactiveCounts: true };
 const readPeople = { communityId, group: GROUPS.PEOPLE_PROFILES };
 const [ruleId = ""] = getCollection(C.PERMISSIONS)

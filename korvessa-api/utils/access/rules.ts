@@ -276,7 +276,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
     open: all,
     onlyWith: { field: "_id", of: ORGANIZATIONS_PROFILES, by: "organizationId" },
   },
-  [ORGANIZATIONS_MEMBERSHIPS]: { open: ofVisiblePeople, own: ofViewer("personId") },
+  [ORGANIZATIONS_MEMBERSHIPS]: { open: ofVisiblePeople, also: ofOwnBooth, own: ofViewer("personId") },
 
   // Whoever has shown interest in a booth is known to its staff, not to other booths, nor to themselves as a lead.
   [LEADS]: { own: ofOwnBooth },
