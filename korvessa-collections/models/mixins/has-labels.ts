@@ -33,11 +33,13 @@ const hasLabels =
         return textsIn(Reflect.get(this, labelsKey));
       }
 
+      /** In the order that the record gives them. */
       #findLabels(selector: Selector, fields?: FieldChoice): Label[] {
         const ids = this.#labelsIds();
         if (ids.length === 0) return [];
         const labels = getCollection(COLLECTIONS_NAMES.LABELS);
-        return labels.find({ ...selector, _id: { $in: ids } }, { fields }).fetch();
+        const found = labels.find({ ...selector, _id: { $in: ids } }, { fields }).fetch();
+        return sortBy(found, ({ _id }) => ids.indexOf(_id));
       }
 
       getLabels(fields?: FieldChoice): Label[] {

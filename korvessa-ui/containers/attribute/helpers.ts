@@ -1,7 +1,7 @@
 import type { Props, RecordIn } from "korvessa-ui/containers/helpers/container";
-import { memberOf } from "korvessa-utilities/common/operation";
+import { memberOf, textsIn } from "korvessa-utilities/common/operation";
 import { ATTRIBUTE_TYPE_STRING } from "korvessa-utilities/constants/attribute-types";
-import { omit } from "korvessa-vendor/lodash";
+import { omit, sortBy } from "korvessa-vendor/lodash";
 
 type Attribute = RecordIn<"profiles-attributes">;
 
@@ -21,9 +21,11 @@ const SOURCES = ["attribute", "labelSet", "labels", "profile", "meeting"];
 
 function findValue(owner: unknown, { attribute, labels = [] }: Given): unknown {
   if (!attribute?.isLabel()) return memberOf(owner, attribute?.name ?? "");
-  const labelsIds = memberOf(owner, "labelsIds");
-  const isChosen = (id: string): boolean => Array.isArray(labelsIds) && labelsIds.includes(id);
-  return labels.filter(({ _id, labelSetId }) => labelSetId === attribute.labelSetId && isChosen(_id));
+  const ids = textsIn(memberOf(owner, "labelsIds"));
+  const chosen = labels.filter(
+    ({ _id, labelSetId }) => labelSetId === attribute.labelSetId && ids.includes(_id),
+  );
+  return sortBy(chosen, ({ _id }) => ids.indexOf(_id));
 }
 
 /** Makes of an attribute and a record what a view shows of them; of a record that is missing, nothing. */

@@ -145,6 +145,18 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
     { labels: ["blue", "red"] },
   ],
   [
+    "a record's labels in the order that it gives them",
+    compose(attributes, labelsForProfile({ profileField: "session" })()),
+    { session: { labelsIds: [id("blue"), id("red")] } },
+    { labels: ["blue", "red"] },
+  ],
+  [
+    "and in another one",
+    compose(attributes, labelsForProfile({ profileField: "session" })()),
+    { session: { labelsIds: [id("red"), id("blue")] } },
+    { labels: ["red", "blue"] },
+  ],
+  [
     "a record's labels, and which of them mark it",
     compose(attributes, labelsForProfile({ profileField: "session" })()),
     { session: { labelsIds: [id("red")] } },

@@ -8,6 +8,7 @@ import { mapBy } from "korvessa-utilities/common/entities";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
+import { sortBy } from "korvessa-vendor/lodash";
 
 const { LABELS, PROFILES_ATTRIBUTES } = COLLECTIONS_NAMES;
 
@@ -31,7 +32,7 @@ type Added = Readonly<{
 
 type Needed = CommunityProps & Readonly<{ skipLabelsSubscription?: boolean | undefined }>;
 
-/** Brings the labels of a record that are choices of an attribute, and those that mark it by a ribbon or a colour. */
+/** Brings the labels of a record that are choices of an attribute, as the record orders them, and those that mark it by a ribbon or a colour. */
 export default function labelsForProfile<const Field extends string = "profile">(
   options?: Options<Field>,
 ): () => Composer<Added, Needed & May<Field>>;
@@ -48,9 +49,10 @@ export default function labelsForProfile({
         const { communityId, skipLabelsSubscription } = props;
         if (!skipLabelsSubscription) subscribe(`${collection}/labels#byIds`, { communityId, ids });
 
-        const found = getCollection(collection)
+        const stored = getCollection(collection)
           .find({ _id: { $in: ids } })
           .fetch();
+        const found = sortBy(stored, ({ _id }) => ids.indexOf(_id));
         const labelSetId = { $in: found.map((label) => label.labelSetId) };
         const attributes = getCollection(PROFILES_ATTRIBUTES)
           .find({ labelSetId, ...attributeSelector })
