@@ -138,6 +138,8 @@ function openCommunity(): Event {
     allowMaterialUploadBySpeakers: true,
     allowVirtualVideoUploadBySpeakers: true,
     isAgendaCheckInEnabled: true,
+    isPublicMeetingsReminderEnabled: true,
+    isPrivateMeetingsReminderEnabled: true,
     supportLink: "/good-to-know",
     peopleProfileDefaults: { isVisible: true },
     hasLaunched: true,
