@@ -113,9 +113,13 @@ test("on a phone one step leads back from what was just begun to all the others"
   await page.setViewportSize({ width: 390, height: 800 });
   await page.goto(`${address}/discussions`);
   await page.getByRole("button", { name: "New discussion" }).click();
-  await page.getByPlaceholder("What is it about?").fill("Lost: a yellow umbrella");
+  const typed = "Lost: a yellow umbrella\n\n  with a wooden handle\nSeen it?";
+  await page.getByPlaceholder("What is it about?").fill(typed);
   await page.locator("[data-cy=send-message]").click();
   await goBack.waitFor();
+  const lines = page.locator(".message_body p");
+  expect(await lines.allInnerTexts()).toEqual(typed.split("\n"));
+  expect((await lines.nth(1).boundingBox())?.height).toBeGreaterThan(0);
   await page.goBack();
   await page.locator(".index_item").filter({ hasText: "a yellow umbrella" }).waitFor();
   expect(await page.evaluate(() => window.history.state.idx)).toBe(0);

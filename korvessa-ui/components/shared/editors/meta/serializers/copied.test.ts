@@ -44,9 +44,9 @@ ${wordItem(1, "1.", "five")}
     b();
 
 <span>c</span>
-</code></pre><div style="color: #ccc; white-space: pre;"><div><span>d:</span></div><div><span>  e</span></div></div><p>f
-g</p>`,
-    "<p>if (a)<br/>\u00a0\u00a0\u00a0\u00a0b();<br/><br/>c</p><p>d:</p><p>\u00a0\u00a0e</p><p>f g</p>",
+</code></pre><div style="color: #ccc; white-space: pre;"><div><span>d:</span></div><br><br><div><span>  e</span></div></div><p>f
+g</p><br class="Apple-interchange-newline">`,
+    "<p>if (a)<br/>\u00a0\u00a0\u00a0\u00a0b();<br/><br/>c</p><p>d:</p><p></p><p></p><p>\u00a0\u00a0e</p><p>f g</p>",
   ],
 ])("of what was copied from other programs, %s", (_, copied, expected) => {
   expect(paste(copied)).toBe(expected);

@@ -1,5 +1,6 @@
 import { readStyle } from "./markup";
-import { isParagraphTag } from "./parse";
+import { isParagraphTag, PARAGRAPH_TAG } from "./parse";
+import { isLineEnd, isLineOfItsOwn } from "./white-space";
 
 type Item = Readonly<{ depth: number; tag: "ol" | "ul"; place: Element; content: Element }>;
 
@@ -76,11 +77,19 @@ function splitCells({ rows }: HTMLTableElement): void {
   });
 }
 
+/** Code editors, and some that write on the web, copy an empty line as a break between two blocks. */
+function keepEmptyLines(root: Element): void {
+  for (const lineBreak of root.querySelectorAll("br"))
+    if (isLineOfItsOwn(lineBreak.previousSibling) && isLineEnd(lineBreak.nextSibling))
+      lineBreak.replaceWith(root.ownerDocument.createElement(PARAGRAPH_TAG));
+}
+
 /** Brings what was copied from a word processor into the form that pages have for the same. */
 export function tidyCopied(root: Element): void {
   // Stand for the ends of paragraphs, with a blank inside.
   const ends = [...root.getElementsByTagName("o:p"), ...root.querySelectorAll(".EOP")];
   for (const end of ends) if (!end.textContent.trim()) end.remove();
   gatherItems(root);
+  keepEmptyLines(root);
   for (const table of root.querySelectorAll("table")) splitCells(table);
 }

@@ -3,7 +3,7 @@ import { parseHtml } from "korvessa-vendor/html-parser";
 const TAG = /<(\/?)([a-z][^\s/>]*)((?:[^>"']|"[^"]*"|'[^']*')*)>/gi;
 
 /** Stands for "p" while a text is read: a parser ends that element before any block, also one that was stored inside. */
-const PARAGRAPH_TAG = "text-paragraph";
+export const PARAGRAPH_TAG = "text-paragraph";
 
 const withTag = (html: string): string =>
   html.replace(TAG, (tag: string, slash: string, name: string, rest: string) =>

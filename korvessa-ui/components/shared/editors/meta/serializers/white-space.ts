@@ -8,7 +8,7 @@ const BLOCKS =
 export const isLineOfItsOwn = (node: Node | null): boolean =>
   isElement(node) && (BLOCKS.test(node.localName) || isParagraphTag(node));
 
-const isLineEnd = (node: Node | null): boolean =>
+export const isLineEnd = (node: Node | null): boolean =>
   isLineOfItsOwn(node) || (isElement(node) && node.localName === "br");
 
 function isAtEdge({ parentElement }: Node, neighbour: Node | null): boolean {
