@@ -22,7 +22,7 @@ export function createMeetingNotificationCampaign({
 }: Readonly<{ meetingId: string; type: NotificationType; systemCampaignName: SystemCampaignName }>): void {
   const meeting = isServer ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId) : undefined;
   if (!meeting) return;
-  const { communityId, name, isPrivate } = meeting;
+  const { communityId, name, isPrivate, startsAt } = meeting;
   if (ABOUT_PRIVATE.includes(type) && !isPrivate) {
     _console.error("Tried to create private campaign type for not private meeting!", { meetingId, type });
     return;
@@ -41,6 +41,6 @@ export function createMeetingNotificationCampaign({
     audienceList,
     authorId: author?._id,
     userData: null,
-    notificationData: { meetingId, type, name, isPrivate },
+    notificationData: { meetingId, type, name, isPrivate, startsAt },
   });
 }

@@ -74,6 +74,13 @@ test("a campaign says what its readers need to know of what it is about, and lea
   ]);
   expect(describe({ messageId: randomId(), type: "message-private" })).toBeUndefined();
   expect(describe(undefined)).toEqual([undefined, []]);
+  // Who wanted to come hears of a session that was taken out of the programme, but is not reminded of it.
+  const gone = { meetingId: randomId(), name: "Talk", startsAt: at(1, "09:00"), isPrivate: false };
+  expect(describe({ ...gone, type: "meeting-cancelled" })).toEqual([
+    "/my-agenda",
+    ["Talk", "May 1, 11:00 AM CEST"],
+  ]);
+  expect(describe({ ...gone, type: "meeting-reminder" })).toBeUndefined();
 
   getCollection("communities").table.update(
     { _id: communityId },

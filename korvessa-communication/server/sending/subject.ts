@@ -129,7 +129,10 @@ function describeLead(leadId: string, { community, about }: Context): Subject | 
 }
 
 /** The start as the community's clocks show it; who reads mail elsewhere sees which clocks. */
-function describeStart(community: Community, { startsAt, hasStartTime }: Meeting): string {
+function describeStart(
+  community: Community,
+  { startsAt, hasStartTime }: Pick<Meeting, "startsAt" | "hasStartTime">,
+): string {
   if (!startsAt) return "";
   const { isUSDateFormat = true, timeFormat = TimeFormat.AMPM } = community;
   const day = isUSDateFormat ? LONG.usFormat : LONG.format;
@@ -139,10 +142,25 @@ function describeStart(community: Community, { startsAt, hasStartTime }: Meeting
   return community.getDateTimeInTimeZone(startsAt).format(`${day}, ${time}`);
 }
 
+/** A session that was taken out of the programme: those who wanted to come hear of it all the same. */
+function describeLostMeeting({ community, about }: Context): Subject | undefined {
+  const { type, name = "", startsAt, isPrivate } = about;
+  if (type !== TYPES.MEETING_CANCELLED && type !== TYPES.MEETING_PRIVATE_CANCELED) return undefined;
+  return {
+    type,
+    path: pageOf(community, "MY_AGENDA"),
+    tags: {
+      [TAGS.MEETING_NAME]: name || "A meeting",
+      [TAGS.MEETING_STARTS_AT]: describeStart(community, { startsAt }),
+    },
+    data: { meetingData: { name, isPrivate } },
+  };
+}
+
 function describeMeeting(meetingId: string, { community, about }: Context): Subject | undefined {
   const communityId = community._id;
   const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: meetingId, communityId });
-  if (!meeting) return undefined;
+  if (!meeting) return describeLostMeeting({ community, about });
   const { membershipId, type } = about;
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   const member = membershipId ? memberships.findOne({ _id: membershipId, meetingId }) : undefined;

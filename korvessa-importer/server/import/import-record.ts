@@ -74,6 +74,12 @@ const isEmpty = ({ fields, labels, people }: Row): boolean =>
 
 export const EMPTY = "No column that is read holds anything";
 
+/** Whoever wants to come to a meeting that the file takes out of the programme hears that it is canceled. */
+function cancelAhead(meetingId: string): void {
+  const meeting = getCollection(MEETINGS).findOne(meetingId);
+  if (meeting && !meeting.hasEnded(0)) meeting.cancel();
+}
+
 export function importRow(row: Row, fate: Fate, { find, save }: Model, context: ImportContext): Outcome {
   if (fate === "ignore") return { how: "ignored" };
   if (isEmpty(row)) return { how: "ignored", notes: [EMPTY] };
@@ -81,6 +87,7 @@ export function importRow(row: Row, fate: Fate, { find, save }: Model, context: 
   const existing = find(row, context);
   if (!existing) return { how: "ignored" };
   const communityId = context.community._id;
+  if (context.collectionName === MEETINGS) cancelAhead(existing._id);
   const removed = getCollection(context.collectionName).remove({ _id: existing._id, communityId });
   return { how: removed > 0 ? "removed" : "ignored", id: existing._id };
 }

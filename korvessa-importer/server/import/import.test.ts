@@ -168,6 +168,25 @@ test("an agenda that is imported again takes back nothing, and brings speakers w
   expect(talk()).toMatchObject({ name: "Keynote", duration: 45 });
 });
 
+test("who wants to come to a session hears that a file cancels it, unless it is over", async () => {
+  profiles.update({ personId: event.ann }, { $set: { "membership.externalId": "A" } }, { noHooks: true });
+  const mappings = { Id: "externalId", Title: "name", Start: "startsAt", Speakers: "people.speaker" };
+  const file = await startFile("Agenda", mappings, {
+    importSettings: {
+      applyRemoveCriteria: true,
+      removeCriteriaFieldName: "State",
+      removeCriteriaCheckOperation: "equals",
+      removeCriteriaFieldValue: "cancelled",
+    },
+  });
+  const rows = (state: string) =>
+    `Id,Title,Start,Speakers,State\n1,Talk,2099-05-04 09:00,A,${state}\n2,Last year's,2020-05-04 09:00,A,${state}`;
+  await file.import(rows("planned"));
+  expect(event.sent()).toEqual([]);
+  expect(await file.import(rows("cancelled"))).toMatchObject(counts({ removedCount: 2 }));
+  expect(event.sent()).toEqual(["Public Meeting Canceled Notification"]);
+});
+
 test.each([
   ["Agenda", { Id: "externalId", Name: "name" }, "meetings"],
   ["Organizations", { Id: "membership.externalId", Name: "name" }, "organizations-profiles"],

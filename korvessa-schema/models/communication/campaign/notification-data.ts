@@ -15,6 +15,8 @@ const notificationData = schema({
   /** Of the recipient in the meeting. */
   membershipId: id,
   name: { type: String, optional: true },
+  /** Of a meeting, which may be gone when its members read that it is canceled. */
+  startsAt: { type: Date, optional: true },
   isPrivate: { type: Boolean, optional: true },
 });
 
