@@ -87,6 +87,7 @@ test("nobody takes the staff of other booths; whom the organisers place at one w
   ]);
   await add("administrator", otherMember);
   expect(profileOf(otherMember)?.staffOrganizationId).toBe(organizationId);
+  expect(booths.getPeopleIds({ organizationId: rival, communityId })).toEqual([]);
 });
 
 test("staff say how their organisation looks, not what it has booked or whose profile it is", async () => {

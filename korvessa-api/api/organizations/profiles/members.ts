@@ -43,6 +43,15 @@ function findObstacle(personId: string, communityId: string, organizationId: str
     : undefined;
 }
 
+type Staff = Readonly<{ communityId: string; organizationId: string; personId: string }>;
+
+/** Takes somebody off a booth's staff. Who is ringing them is passed on to a colleague. */
+function takeOff({ communityId, organizationId, personId }: Staff): void {
+  const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
+  staff.removeMemberships(communityId, organizationId, [personId]);
+  passCallsOn({ communityId, organizationId, responderId: personId });
+}
+
 /** Makes a chosen person, or all who have registered with some addresses, staff of the organisation. */
 export const organizationsProfilesAddMember = new ValidatedMethod<Addition, void>({
   name: "organizations/profile#addMember",
@@ -66,6 +75,9 @@ export const organizationsProfilesAddMember = new ValidatedMethod<Addition, void
         throw new MethodError(NOT_ALLOWED_ERROR, "This person is on your staff already.");
     }
     staff.addMembers({ communityId, organizationId, peopleIds, isByOrganizers });
+    if (!isByOrganizers) return;
+    const elsewhere = { communityId, personId: { $in: peopleIds }, organizationId: { $ne: organizationId } };
+    staff.find(elsewhere).fetch().forEach(takeOff);
   },
 });
 
@@ -80,8 +92,6 @@ export const organizationsProfilesRemoveMember = new ValidatedMethod<DocumentOf<
   run({ organizationId, personId }) {
     if (this.isSimulation) return;
     const { communityId } = participant(this);
-    const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
-    staff.removeMemberships(communityId, organizationId, [personId]);
-    passCallsOn({ communityId, organizationId, responderId: personId });
+    takeOff({ communityId, organizationId, personId });
   },
 });
