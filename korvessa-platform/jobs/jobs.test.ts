@@ -57,6 +57,22 @@ test("jobs that ended long ago are forgotten, whatever became of them", async ()
   await vi.waitFor(() => expect(left()).toEqual(["paused", "completed"]));
 });
 
+test("the log says once that the store is away, however long, and once that it is back", () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const log = vi.spyOn(console, "log").mockImplementation(() => {});
+  const claim = vi.spyOn(jobs, "claim").mockImplementation(() => {
+    throw new Error("The store is away");
+  });
+  work();
+  vi.advanceTimersByTime(5000);
+  expect(claim.mock.calls.length).toBeGreaterThan(2);
+  expect([console.error, log].map((each) => vi.mocked(each).mock.calls.length)).toEqual([1, 0]);
+  claim.mockRestore();
+  vi.advanceTimersByTime(60_000);
+  vi.useRealTimers();
+  expect([console.error, log].map((each) => vi.mocked(each).mock.calls.length)).toEqual([1, 1]);
+});
+
 test("a job waits with exactly its data, runs, tells how far it is and leaves its result", async () => {
   const id = jobs.create("COUNT", { meetingId: "m", at: new Date(5) });
   jobs.create("COUNT", { meetingId: "m" }, { delay: 60_000 });

@@ -38,6 +38,8 @@ export class Worker {
   #unwatch: (() => void) | undefined;
   #isStarted = false;
   #isStopping = false;
+  /** Whether the store could be read when work was last looked for. */
+  #hasLooked = true;
 
   constructor(
     readonly jobs: JobCollection,
@@ -85,8 +87,12 @@ export class Worker {
     if (!this.#isStarted || this.#isStopping) return;
     try {
       this.#lookForWork();
+      if (!this.#hasLooked) console.log("Jobs are looked for again");
+      this.#hasLooked = true;
     } catch (error) {
-      console.error("Jobs could not be looked for:", error);
+      // It stays away for longer than a second: the log says it once.
+      if (this.#hasLooked) console.error("Jobs could not be looked for:", error);
+      this.#hasLooked = false;
       this.#timer = setTimeout(() => this.#look(), LOOK_AFTER_FAILURE).unref();
     }
   }
