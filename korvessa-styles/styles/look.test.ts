@@ -1,6 +1,7 @@
 import { buttonTextColor, linkColor, lookOf, onOwnGround, colorsOn } from "korvessa-styles/styles/look";
 import type { Rule } from "korvessa-styles/styles/style-module";
-import { styleContextFor } from "korvessa-styles/styles/testing";
+import { rulesOf, sheetOf, styleContextFor } from "korvessa-styles/styles/testing";
+import gameActivities from "korvessa-styles/styles/widgets/game-activities";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { getContrast } from "korvessa-vendor/polished";
 import { expect, test } from "vitest";
@@ -12,6 +13,12 @@ test.each(Object.values(THEMES))("in %s every text can be read on its ground", (
   expect(getContrast(onAccent, accent)).toBeGreaterThanOrEqual(4.5);
   for (const around of [raised, field]) expect(getContrast(texts.ink, around)).toBeGreaterThanOrEqual(4.5);
   expect(getContrast(texts.placeholder, field)).toBeGreaterThanOrEqual(4.5);
+});
+
+test.each(Object.values(THEMES))("in %s the game's points can be seen on their badge", (theme) => {
+  const badge = rulesOf(sheetOf(gameActivities, { theme }))[".item .points span"] ?? "";
+  const colorOf = (name: string) => new RegExp(`(?:^|;)${name}:([^;]+)`).exec(badge)?.[1] ?? "";
+  expect(getContrast(colorOf("color"), colorOf("background-color"))).toBeGreaterThan(2);
 });
 
 test("the theme's black on its yellow buttons can be read, and stays", () => {

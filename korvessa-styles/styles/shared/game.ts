@@ -1,7 +1,8 @@
 import { boxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import { ON_ACCENT } from "korvessa-styles/styles/look";
 import type { Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
-import { isLight } from "korvessa-utilities/common/color";
+import { isLight, visibleShade } from "korvessa-utilities/common/color";
 import { darken } from "korvessa-vendor/polished";
 
 // What the widgets of a community's game have in common.
@@ -32,12 +33,16 @@ export const gameFrame = (context: StyleContext): Rule => ({
   borderColor: context.userSettings.borderColor ?? darken(0.15, backgroundUnder(context)),
 });
 
-/** Every theme writes white on its accent. Where that is as bright as the letters, a shadow sets them off. */
-export const whiteOn = ({ theme }: Pick<StyleContext, "theme">, ground: string | undefined): Rule => ({
-  color: theme.colors.white,
-  fontWeight: "700",
-  textShadow: ground && isLight(ground) ? "0 0 1px #000000, 0 0 3px rgb(0 0 0 / 80%)" : undefined,
-});
+/** Every theme writes white on its accent. A shadow sets it off from a bright one; on a pale one the letters are dark. */
+export function textOnAccent({ theme }: Pick<StyleContext, "theme">, ground: string | undefined): Rule {
+  const { white = ON_ACCENT.lightColor } = theme.colors;
+  const isWhite = !ground || visibleShade(white, ground) === white;
+  return {
+    color: isWhite ? white : ON_ACCENT.darkColor,
+    fontWeight: "700",
+    textShadow: isWhite && ground && isLight(ground) ? "0 0 1px #000000, 0 0 3px rgb(0 0 0 / 80%)" : "none",
+  };
+}
 
 /** A framed block of text. */
 export const gameContent = (context: StyleContext): Rule => ({

@@ -4,7 +4,7 @@ import {
   gameContent,
   gameHeadings,
   gameSection,
-  whiteOn,
+  textOnAccent,
 } from "korvessa-styles/styles/shared/game";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -65,10 +65,13 @@ function gameActivities(context: StyleContext, parts: Parts<{ heading: Rule }> =
           padding: "3px 6px",
           backgroundColor: settings.activeBackgroundColor,
           borderRadius: 3,
-          ...whiteOn(parts, settings.activeBackgroundColor),
+          ...textOnAccent(parts, settings.activeBackgroundColor),
         },
       },
-      "&.earned .points span": { backgroundColor: theme.colors.gray },
+      "&.earned .points span": {
+        backgroundColor: theme.colors.gray,
+        ...textOnAccent(parts, theme.colors.gray),
+      },
     },
   };
 }

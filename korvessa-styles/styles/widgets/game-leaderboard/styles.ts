@@ -1,5 +1,5 @@
 import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/empty-state";
-import { gameColumn, gameContent, gameSection, whiteOn } from "korvessa-styles/styles/shared/game";
+import { gameColumn, gameContent, gameSection, textOnAccent } from "korvessa-styles/styles/shared/game";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -40,7 +40,7 @@ function podiumPlace(context: StyleContext): Rule {
       marginLeft: 5,
       backgroundColor: secondary,
       borderRadius: "50%",
-      ...whiteOn(context, secondary),
+      ...textOnAccent(context, secondary),
       fontWeight: "bold",
       lineHeight: "20px",
     },
@@ -48,7 +48,10 @@ function podiumPlace(context: StyleContext): Rule {
       order: 2,
       marginBottom: STEP,
       "& img": { borderColor: activeBackgroundColor },
-      "& .ranking": { backgroundColor: activeBackgroundColor },
+      "& .ranking": {
+        backgroundColor: activeBackgroundColor,
+        ...textOnAccent(context, activeBackgroundColor),
+      },
     },
     "&:nth-child(2)": { order: 1, marginTop: STEP },
     "&:nth-child(3)": { order: 3, marginTop: STEP },
