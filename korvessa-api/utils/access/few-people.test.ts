@@ -2,9 +2,12 @@ import { afterAll, expect, test } from "vitest";
 import "imports/api/methods";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { Job } from "korvessa-platform/jobs/job";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { MODALITY } from "korvessa-utilities/constants/communication/modality";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { valuesOf } from "korvessa-utilities/constants/table";
@@ -83,5 +86,11 @@ test.each([
   const begun = await begin(call, author.personId);
   const [mails = 0, notices = 0] = toldTo(reader.userId);
   for (let times = 0; times < 14; times++) await goOn(call, begun, times, author.personId);
+  // Of answers they are told after a while.
+  const jobs = getCollection("jobs");
+  for (const job of jobs.find({ type: JOB_TYPES.MESSAGES_TELL_OF_ANSWER }).fetch()) {
+    await jobHandlers.get(job.type)?.(new Job(jobs, job));
+    jobs.table.remove({ _id: job._id });
+  }
   expect(toldTo(reader.userId)).toEqual([mails + 10, notices + 14]);
 });

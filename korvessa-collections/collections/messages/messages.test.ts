@@ -30,7 +30,26 @@ function testForums() {
   };
 }
 
-test("a topic counts its replies, and takes them along", () => {
+/** Lets the time pass after which those are told who have not read an answer. */
+async function pass(): Promise<void> {
+  const jobs = getCollection("jobs");
+  for (const job of jobs.find({ type: "MESSAGES_TELL_OF_ANSWER" }, { sort: { after: 1 } }).fetch()) {
+    await jobHandlers.get(job.type)?.(new Job(jobs, job));
+    jobs.table.remove({ _id: job._id });
+  }
+}
+
+/** The users who were told of something since this was last asked. */
+function takeTold(communityId: string): unknown[] {
+  const campaigns = getCollection("communication-campaigns");
+  const sent = campaigns.find({ communityId, status: "queued" }).map(({ audienceList }) => audienceList);
+  campaigns.remove({ communityId, status: "queued" });
+  return sent.flatMap((userIds) => userIds ?? []);
+}
+
+const userOf = (personId: string) => getCollection("people").findOne(personId)?.userId;
+
+test("a topic counts its replies, and takes them along", async () => {
   const { communityId, ann, bob, eve, plaza, write, sent } = testForums();
   const topic = write(ann, "Who is hungry?", { forumId: plaza });
   const reply = write(bob, "Me", { parentId: topic });
@@ -43,6 +62,7 @@ test("a topic counts its replies, and takes them along", () => {
     _author: { firstName: "Ann", personId: ann },
   });
   expect(forums.findOne(plaza)).toMatchObject({ messagesCount: 1, totalMessagesCount: 3 });
+  await pass();
   expect(sent()).toEqual(Array(2).fill(SYSTEM_CAMPAIGNS.SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION));
   expect(messages.findOne({ "_searchCache.value": /hungry/ })?._id).toBe(topic);
 
@@ -72,28 +92,13 @@ test("a private conversation is for its people", () => {
 
 test("one is told of a private conversation once until one has looked at it, and not while one reads", async () => {
   const { communityId, ann, bob, eve, inbox, write } = testForums();
-  const told = (): unknown[] => {
-    const campaigns = getCollection("communication-campaigns");
-    const sent = campaigns.find({ communityId, status: "queued" }).map(({ audienceList }) => audienceList);
-    campaigns.remove({ communityId, status: "queued" });
-    return sent.flatMap((userIds) => userIds ?? []);
-  };
-  const [annsUser, bobsUser, evesUser] = [ann, bob, eve].map(
-    (personId) => getCollection("people").findOne(personId)?.userId,
-  );
+  const told = () => takeTold(communityId);
+  const [annsUser, bobsUser, evesUser] = [ann, bob, eve].map(userOf);
   const wait = () => new Promise((resolve) => setTimeout(resolve, 2));
   const read = async (personId: string): Promise<void> => {
     await wait();
     statuses.updateReadCount({ personId, messageId: note, communityId });
     await wait();
-  };
-  /** The time after which those are told who have not read an answer. */
-  const pass = async (): Promise<void> => {
-    const jobs = getCollection("jobs");
-    for (const job of jobs.find({ type: "MESSAGES_TELL_OF_ANSWER" }, { sort: { after: 1 } }).fetch()) {
-      await jobHandlers.get(job.type)?.(new Job(jobs, job));
-      jobs.table.remove({ _id: job._id });
-    }
   };
   const note = write(ann, "Lunch?", { forumId: inbox, recipientsIds: [bob, eve] });
   expect(new Set(told())).toEqual(new Set([bobsUser, evesUser]));
@@ -115,6 +120,19 @@ test("one is told of a private conversation once until one has looked at it, and
   write(ann, "See you", { parentId: note });
   await pass();
   expect(told()).toEqual([bobsUser]);
+});
+
+test("of an answer in a discussion those are told whom it answers and who have not seen it", async () => {
+  const { communityId, ann, bob, eve, plaza, write } = testForums();
+  const topic = write(ann, "Who is hungry?", { forumId: plaza });
+  const reply = write(bob, "Me", { parentId: topic });
+  statuses.updateReadCount({ personId: ann, messageId: reply, communityId });
+  await pass();
+  expect(takeTold(communityId)).toEqual([]);
+  for (const line of ["Me too", "Very"]) write(eve, line, { parentId: reply });
+  await pass();
+  const told = takeTold(communityId);
+  expect([told.length, new Set(told)]).toEqual([4, new Set([ann, bob].map(userOf))]);
 });
 
 test("what others write is unread until somebody looks", async () => {

@@ -40,12 +40,11 @@ const READING = 10_000;
 
 /** Sees to it that those hear of a message whom it is meant for. */
 export function notifyReaders(message: Message): void {
-  const { _id: messageId, communityId, authorId, parentId, isPrivate, campaignId } = message;
+  const { _id: messageId, communityId, authorId, parentId, campaignId } = message;
   const forum = message.forum();
   // Whoever takes part in a chat has it before them. A campaign tells its readers itself.
   if (!authorId || campaignId || (forum && hasChatForumConfig(forum))) return;
-  const isAnswerInInbox = isPrivate && parentId && !forum?.meetingId;
-  if (!isAnswerInInbox) tell(findReaders(message), message);
+  if (!parentId) tell(findReaders(message), message);
   else {
     const params = { messageId, communityId };
     createJob({ type: JOB_TYPES.MESSAGES_TELL_OF_ANSWER, params, options: { delay: READING } });
@@ -73,14 +72,19 @@ function tell(readersIds: readonly string[], message: Message, modalities?: read
 
 const answerSchema = schema({ messageId: Id, communityId: Id });
 
-/** Whoever has not looked at the conversation since they were told of it is not told again. */
+/**
+ * Whoever has not looked at a private conversation since they were told of it is not told again. On a board they are
+ * told of each answer that they have not seen.
+ */
 function tellOfAnswer({ data }: Job): void {
   const { messageId: _id, communityId } = answerSchema.parse(data);
   const answer = getCollection(MESSAGES).findOne({ _id, communityId });
   const conversation = answer && getCollection(MESSAGES).findOne({ _id: answer.postId, communityId });
   if (!conversation) return;
-  const isFirstNews = (personId: string): boolean => conversation.firstUnreadFor(personId)?._id === _id;
-  tell(findReaders(answer).filter(isFirstNews), answer);
+  const isInInbox = answer.isPrivate && !answer.forum()?.meetingId;
+  const isNews = (personId: string): boolean =>
+    isInInbox ? conversation.firstUnreadFor(personId)?._id === _id : !answer.statusFor(personId);
+  tell(findReaders(answer).filter(isNews), answer);
 }
 
 if (isServer) handleJobs(JOB_TYPES.MESSAGES_TELL_OF_ANSWER, tellOfAnswer);

@@ -1,8 +1,9 @@
 import { Message } from "korvessa-ui/components/messages/thread/message";
 import type { BoardProps, Message as MessageRecord } from "korvessa-ui/components/messages/types";
+import { useMarkSeen } from "korvessa-ui/components/messages/use-mark-read";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { clsx } from "korvessa-vendor/clsx";
-import { useEffect, useRef, useState } from "korvessa-vendor/react";
+import { Fragment, useEffect, useRef, useState } from "korvessa-vendor/react";
 import type { JSXElementConstructor } from "korvessa-vendor/react";
 
 /** What the list below a message gets. */
@@ -30,22 +31,26 @@ export function Thread({ message, level, ThreadsListComponent, ...board }: Threa
     if (isReplying) bodyRef.current?.focus();
   }, [isReplying]);
 
+  const seenRef = useMarkSeen(message, { personId, updateReadCount });
+
   const { _id: messageId, forumId, messagesCount } = message;
   const isTop = level === TOP;
   const canHaveReplies = level < maxLevel;
   const close = (): void => setIsReplying(false);
   const content = (
     <>
-      <Message
-        message={message}
-        level={level}
-        communityId={communityId}
-        allowReply={Boolean(personId) && canHaveReplies && mayWrite}
-        destroy={destroy}
-        pin={pin}
-        toggleLiked={toggleLiked}
-        onReply={() => setIsReplying((isOpen) => !isOpen)}
-      />
+      <Fragment ref={seenRef}>
+        <Message
+          message={message}
+          level={level}
+          communityId={communityId}
+          allowReply={Boolean(personId) && canHaveReplies && mayWrite}
+          destroy={destroy}
+          pin={pin}
+          toggleLiked={toggleLiked}
+          onReply={() => setIsReplying((isOpen) => !isOpen)}
+        />
+      </Fragment>
       {canHaveReplies && (Boolean(messagesCount) || isReplying) && (
         <div className="reply">
           <ThreadsListComponent
