@@ -13,11 +13,12 @@ export const chartStyles = ({ settings, theme }: Pick<StyleContext, "settings" |
       alignItems: "center",
       gap: 20,
       "& .flexcard_result-chart": { flex: "none", width: 160, height: 160 },
+      "& .flexcard_chart-summary": { flex: "1 1 170px" },
     },
     "&.m-horizontal-bar-chart .flexcard_result-chart": { width: "100%", marginBottom: 15 },
     "&.m-wordcloud": { display: "block" },
   },
-  "& .flexcard_chart-summary": { flex: "1 1 170px", minWidth: 0 },
+  "& .flexcard_chart-summary": { minWidth: 0 },
   "& .flexcard_chart-summary-color": {
     display: "inline-block",
     width: "0.75em",
