@@ -110,6 +110,15 @@ test.each([[["COMMUNICATION_TEMPLATES"]], [[]]] as const)(
   },
 );
 
+test("a message that the earlier event has removed stays away from its copy", () => {
+  const campaigns = getCollection("communication-campaigns");
+  const namesIn = (communityId: string) =>
+    new Set(campaigns.find({ communityId, status: "template" }).map(({ name }) => name));
+  const [removed] = namesIn(baseId);
+  campaigns.remove({ communityId: baseId, name: removed });
+  expect(namesIn(copy("COMMUNICATION_TEMPLATES"))).toEqual(namesIn(baseId));
+});
+
 test("settings, styles, logos and administrators are taken over; members are not", () => {
   const image = { filename: "a.png", mimetype: "image/png", url: "https://example.org/a.png", size: 1 };
   const printLogoImageId = getCollection("images").insert({

@@ -11,7 +11,11 @@ import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
 
-const { COMMUNICATION_CAMPAIGNS: CAMPAIGNS, COMMUNICATION_CONTENT_LAYOUTS: LAYOUTS } = COLLECTIONS_NAMES;
+const {
+  COMMUNICATION_CAMPAIGNS: CAMPAIGNS,
+  COMMUNICATION_CONTENT_LAYOUTS: LAYOUTS,
+  COMMUNITIES,
+} = COLLECTIONS_NAMES;
 
 /** Takes over how an event words its messages, and how its e-mails look. */
 export const templates: Creator = (context) => {
@@ -33,5 +37,9 @@ export const templates: Creator = (context) => {
     logObjectCreation(`Copied ${CAMPAIGNS} from ${campaign._id}`, id);
     return [campaign._id, id];
   });
+  // A message that the event has removed stays away from the copy too.
+  const { systemCampaigns } = base;
+  if (systemCampaigns)
+    getCollection(COMMUNITIES).table.update({ _id: communityId }, { $set: { systemCampaigns } });
   return { campaignsIdsBySourceId: Object.fromEntries(copies) };
 };
