@@ -119,7 +119,7 @@ export function NotificationForm({
         {choices(OTHERS)}
         {profile?.staffOrganizationId && choices(LEADS)}
       </Group>
-      <Group title="News from the organisers" styleName={styleName}>
+      <Group title="Outside of the app" styleName={styleName}>
         <Field
           name={`${PREFERENCES}.email.disableAll`}
           component={LabeledCheckbox}
