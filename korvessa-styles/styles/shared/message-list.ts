@@ -7,7 +7,7 @@ import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helper
 import { rgba } from "korvessa-vendor/polished";
 
 export const messageListTablet = (): Rule => ({
-  "& .reply .reply, & .reply .message": { marginLeft: 20 },
+  "& .reply .reply, & .reply .message, & .reply > .show-more": { marginLeft: 20 },
   "& .message_reply, & .message_like": { margin: "10px 15px 10px 0" },
 });
 
@@ -55,5 +55,6 @@ export function messageList(context: StyleContext): Rule {
       cursor: "pointer",
     },
     "& .reply": { marginTop: 15, marginLeft: 30 },
+    "& .reply > .show-more": { display: "inline-block", paddingBlock: 8 },
   };
 }
