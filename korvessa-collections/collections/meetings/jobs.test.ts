@@ -114,6 +114,15 @@ test("those who come are reminded as they wish", () => {
       .findMeetingsWithinMaxReminderTime({ isPrivate: false })
       .map(({ _id, memberships }) => [_id, new Set(memberships.map(({ personId }) => personId))]);
   expect(reminded()).toEqual([[talk, new Set([ann, bob])]]);
+  // Who waits for a seat is reminded once there is one.
+  const wait = (waitListedAt: Date | null) =>
+    getCollection("meetings-memberships").table.update(
+      { meetingId: talk, personId: bob },
+      { $set: { waitListedAt } },
+    );
+  wait(new Date());
+  expect(reminded()).toEqual([[talk, new Set([ann])]]);
+  wait(null);
   switchOff(ann, "virtual-tradeshow-reminder");
   switchOff(bob, "meeting-reminder");
   expect(reminded()).toEqual([[talk, new Set([ann])]]);

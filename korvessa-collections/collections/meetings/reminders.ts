@@ -63,7 +63,7 @@ export function findMeetingsWithinMaxReminderTime({
   );
 }
 
-/** Those who come, have not been reminded yet and have not switched such reminders off. */
+/** Those who come and don't wait for a seat, have not been reminded yet and have not switched such reminders off. */
 function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting): Reminded[] {
   const coming = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findRolesIdsByKey([communityId], {
     $nin: NOT_COMING,
@@ -72,6 +72,7 @@ function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting):
     meetingId,
     communityId,
     reminderSent: { $ne: true },
+    waitListedAt: null,
     rolesIds: { $in: coming },
   };
   const peopleIds = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS)
