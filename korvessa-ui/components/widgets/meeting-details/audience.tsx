@@ -43,7 +43,7 @@ function findOnlySpeakersIds(
 /** Who has joined the session or waits for a seat in it. A keynote has thousands: they come page by page. */
 export function Audience({ meeting, memberships, styleName }: Props) {
   const [skip, setSkip] = useState(0);
-  const { communityId, _id: meetingId, membershipsCount = 0 } = meeting;
+  const { communityId, _id: meetingId, membershipsCount = 0, waitListCount = 0 } = meeting;
   const excludeIds = useTracker(() => findOnlySpeakersIds(meeting, memberships), [meeting, memberships]);
   const { dataFetched: people = [] } = useBySearchData({
     collection: PEOPLE_PROFILES,
@@ -57,7 +57,12 @@ export function Audience({ meeting, memberships, styleName }: Props) {
       <h3 {...styleName("heading")}>
         Registered{" "}
         <small>
-          <FormattedNumber value={Math.max(membershipsCount, people.length)} />
+          <FormattedNumber value={Math.max(membershipsCount, people.length) - waitListCount} />
+          {waitListCount > 0 && (
+            <>
+              , <FormattedNumber value={waitListCount} /> on the wait list
+            </>
+          )}
         </small>
       </h3>
       <ul>

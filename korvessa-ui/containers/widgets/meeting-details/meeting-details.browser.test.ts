@@ -60,10 +60,13 @@ test("a member finds at once what a speaker adds to the session, who sees how ma
   await speaker.getByRole("row", { name: "Checked-in 3" }).waitFor();
 });
 
-test("those who only speak at a session are not among the registered", async () => {
-  await member.goto(`${address}/meetings/${idOf(/^A street light/)}`);
+test("those who only speak at a session or wait for a seat are not among the registered", async () => {
+  const _id = idOf(/^A street light/);
+  await member.goto(`${address}/meetings/${_id}`);
   await member.getByRole("heading", { name: "Registered 7" }).waitFor();
   expect(await member.locator("[data-m=audience] li").count()).toBe(7);
+  getCollection("meetings").table.update({ _id }, { $set: { waitListCount: 2 } });
+  await member.getByRole("heading", { name: "Registered 5, 2 on the wait list" }).waitFor();
 });
 
 test("an answer that is being written stays when its poll is closed or deleted, and is found again after leaving", async () => {
