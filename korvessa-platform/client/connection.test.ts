@@ -69,8 +69,13 @@ test("after a loss subscriptions go on, and those who wait for the connection ar
 
 test("what could not be read while the database was away comes when it is back", async () => {
   const onStop = vi.fn();
-  const handle = connect().subscribe("notes of a database that comes back", { onStop });
+  const connection = connect();
+  const handle = connection.subscribe("notes of a database that comes back", { onStop });
+  const waits: boolean[] = [];
+  const watching = autorun(() => void waits.push(connection.waitsForData()));
   await vi.waitFor(() => expect(handle.ready()).toBe(true));
+  await vi.waitFor(() => expect(waits).toEqual([false, true, false]));
+  watching.stop();
   expect(onStop).not.toHaveBeenCalled();
 });
 

@@ -110,6 +110,11 @@ export class ServerConnection {
     return this.#link.status();
   }
 
+  /** Whether the server cannot reach its data, and what was asked for has to wait. A reactive source. */
+  waitsForData(): boolean {
+    return this.#subscriptions.areLate.get();
+  }
+
   /** Whether this connection has brought what was asked for before it was there. A reactive source. */
   isCaughtUp(): boolean {
     return this.#isCaughtUp.get();

@@ -48,6 +48,8 @@ const isCallbacks = (value: unknown): value is SubscriptionCallbacks =>
 /** What this client has subscribed to. */
 export class Subscriptions {
   readonly #all = new Map<string, Subscription>();
+  /** Whether some have to wait because the server cannot reach its data. */
+  readonly areLate = new ReactiveVariable(false);
 
   /** Sends when the connection is open; else the connection asks for everything once it is. */
   constructor(readonly send: (message: object) => void) {}
@@ -101,10 +103,15 @@ export class Subscriptions {
     this.send({ msg: "sub", id, name, params });
   }
 
+  #lookForLate(): void {
+    this.areLate.set([...this.#all.values()].some(({ failures }) => failures > 0));
+  }
+
   /** The screen goes on loading until the server has its data back. */
   #askLater(subscription: Subscription): void {
     subscription.ready.set(false);
     const delay = retryDelay(subscription.failures++);
+    this.#lookForLate();
     setTimeout(() => {
       if (this.#all.has(subscription.id)) this.#ask(subscription);
     }, delay);
@@ -119,6 +126,7 @@ export class Subscriptions {
 
   #stop(subscription: Subscription): void {
     if (!this.#all.delete(subscription.id)) return;
+    if (subscription.failures > 0) this.#lookForLate();
     this.send({ msg: "unsub", id: subscription.id });
     reportErrorsOf(subscription.callbacks.onStop);
   }
@@ -132,7 +140,10 @@ export class Subscriptions {
   becameReady(id: string): void {
     const subscription = this.#all.get(id);
     if (!subscription || nonreactive(() => subscription.ready.get())) return;
-    subscription.failures = 0;
+    if (subscription.failures > 0) {
+      subscription.failures = 0;
+      this.#lookForLate();
+    }
     subscription.ready.set(true);
     reportErrorsOf(subscription.callbacks.onReady);
   }
@@ -142,6 +153,7 @@ export class Subscriptions {
     if (!subscription) return;
     if (isStoreAway(error)) return this.#askLater(subscription);
     this.#all.delete(id);
+    if (subscription.failures > 0) this.#lookForLate();
     reportErrorsOf(subscription.callbacks.onStop, error);
   }
 

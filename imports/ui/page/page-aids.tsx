@@ -16,10 +16,12 @@ function textWithoutConnection(isOnline: boolean, isUnsaved: boolean): string {
 export function ConnectionBar() {
   const isOnline = useContext(OfflineContext);
   const isConnected = useTracker(() => defaultConnection().status().connected, []);
+  const isServerAway = useTracker(() => defaultConnection().waitsForData(), []);
   const isUnsaved = useTracker(() => hasUnsavedChanges(), []);
   return (
     <p role="status" className="connection-bar">
       {!isConnected && textWithoutConnection(isOnline, isUnsaved)}
+      {isConnected && isServerAway && "The server cannot reach its data at the moment. Trying again …"}
     </p>
   );
 }
