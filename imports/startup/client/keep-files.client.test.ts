@@ -22,5 +22,8 @@ test("the code of all screens is asked for again when the connection is back", a
   await keeping;
   const files = ["/files.json?hash=", "/assets/agenda.js"];
   expect(asked).toEqual([...files, ...files]);
+  // The tab's next page has them already.
+  await keepFiles();
+  expect(asked.slice(4)).toEqual(files.slice(0, 1));
   vi.unstubAllGlobals();
 });

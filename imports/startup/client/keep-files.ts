@@ -11,11 +11,43 @@ const AT_ONCE = 3;
 const buildOfPage = (): string =>
   document.querySelector("script[type=module][src]")?.getAttribute("src") ?? "";
 
+/** In the tab's memory: how many files of the list it has. A worker keeps only those that it has fetched itself. */
+function progressOfTab(): Readonly<{ read: () => number; note: (count: number) => void }> {
+  const worker = "serviceWorker" in navigator ? navigator.serviceWorker.controller?.scriptURL : undefined;
+  const key = `fetched ${buildOfPage()} ${worker ?? ""}`;
+  return {
+    read: () => {
+      try {
+        return Number(sessionStorage.getItem(key));
+      } catch {
+        // The browser is told to keep nothing.
+        return 0;
+      }
+    },
+    note: (count) => {
+      try {
+        sessionStorage.setItem(key, String(count));
+      } catch {
+        // The next page begins anew.
+      }
+    },
+  };
+}
+
+/** Goes on where the tab's last page was left: there are hundreds of files. */
 async function fetchAll(): Promise<void> {
-  const files: unknown = await (await fetch(`/files.json?hash=${buildOfPage()}`)).json();
-  const waiting = Array.isArray(files) ? files.map((file) => `/${file}`) : [];
+  const progress = progressOfTab();
+  const answer: unknown = await (await fetch(`/files.json?hash=${buildOfPage()}`)).json();
+  const files: readonly unknown[] = Array.isArray(answer) ? answer : [];
+  const underWay = new Set<number>();
+  let next = progress.read();
   const fetchNext = async (): Promise<void> => {
-    for (let file = waiting.shift(); file; file = waiting.shift()) await (await fetch(file)).blob();
+    for (let at = next++; at < files.length; at = next++) {
+      underWay.add(at);
+      await (await fetch(`/${String(files[at])}`)).blob();
+      underWay.delete(at);
+      progress.note(Math.min(next, ...underWay));
+    }
   };
   await Promise.all(Array.from({ length: AT_ONCE }, fetchNext));
 }
