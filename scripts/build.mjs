@@ -1,7 +1,9 @@
 import {
+  closeSync,
   cpSync,
   existsSync,
   mkdirSync,
+  openSync,
   readdirSync,
   renameSync,
   rmSync,
@@ -10,6 +12,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { join } from "node:path";
+import { setTimeout as wait } from "node:timers/promises";
 import { HALVES } from "./halves.mjs";
 import { root, runNode, sources } from "./project.mjs";
 
@@ -25,6 +28,39 @@ const CONFIGURATION = [
   "scripts/one-side.ts",
 ];
 
+const lock = join(dist, "lock");
+
+/** In milliseconds: whoever has not touched the lock for so long has ended without giving it back. */
+const LEFT_BEHIND = 30_000;
+
+function takeLock() {
+  try {
+    closeSync(openSync(lock, "wx"));
+    return true;
+  } catch (error) {
+    if (error.code !== "EEXIST") throw error;
+  }
+  const held = statSync(lock, { throwIfNoEntry: false });
+  if (held && held.mtimeMs < Date.now() - LEFT_BEHIND) rmSync(lock, { force: true });
+  return false;
+}
+
+/** Does something with the build, while the other commands that were started at the same moment wait. */
+async function alone(work) {
+  mkdirSync(dist, { recursive: true });
+  while (!takeLock()) await wait(100);
+  const free = () => rmSync(lock, { force: true });
+  process.once("exit", free);
+  const touching = setInterval(() => utimesSync(lock, new Date(), new Date()), LEFT_BEHIND / 10);
+  try {
+    return await work();
+  } finally {
+    clearInterval(touching);
+    process.off("exit", free);
+    free();
+  }
+}
+
 function isFresh() {
   if (!existsSync(stamp)) return false;
   const builtAt = statSync(stamp).mtimeMs;
@@ -38,20 +74,16 @@ function isFresh() {
 }
 
 /** The phone app holds the address and the public settings of this installation, which change without a build. */
-export async function writePhoneApp() {
-  const { code, output } = await runNode([join(dist, "server/phone.js"), join(dist, "phone")], {
-    env: { CLIENT_DIR: join(dist, "client") },
-    quiet: true,
+export const writePhoneApp = () =>
+  alone(async () => {
+    const { code, output } = await runNode([join(dist, "server/phone.js"), join(dist, "phone")], {
+      env: { CLIENT_DIR: join(dist, "client") },
+      quiet: true,
+    });
+    if (code !== 0) throw new Error(output.trim() || "The phone app could not be written");
   });
-  if (code !== 0) throw new Error(output.trim() || "The phone app could not be written");
-}
 
-/**
- * Builds both halves unless no source has changed since the last time. The new build takes the old one's place only
- * when it is whole, so that a failure leaves what ran before.
- */
-export async function build() {
-  if (isFresh()) return;
+async function buildAnew() {
   const startedAt = new Date();
   const next = join(dist, `next-${process.pid}`);
   mkdirSync(next, { recursive: true });
@@ -71,6 +103,12 @@ export async function build() {
     rmSync(next, { recursive: true, force: true });
   }
 }
+
+/**
+ * Builds both halves unless no source has changed since the last time. The new build takes the old one's place only
+ * when it is whole, so that a failure leaves what ran before.
+ */
+export const build = () => alone(async () => isFresh() || buildAnew());
 
 const COPY = "running-";
 
@@ -104,7 +142,9 @@ function keepFiles(ended, folder) {
  * Copies the build for the servers of this process: a later build, which any command may make of changed sources,
  * takes no file away from them. Answers the folder. It takes over what is still asked for of servers that have ended.
  */
-export function copyBuild() {
+export const copyBuild = () => alone(copyForServers);
+
+function copyForServers() {
   const ended = readdirSync(dist).filter(
     (name) => name.startsWith(COPY) && !isAlive(Number.parseInt(name.slice(COPY.length))),
   );
@@ -112,13 +152,7 @@ export function copyBuild() {
   for (const half of HALVES) cpSync(join(dist, half), join(folder, half), { recursive: true });
   for (const name of ended) {
     const taken = join(folder, "ended");
-    try {
-      renameSync(join(dist, name), taken);
-    } catch (error) {
-      // Other servers that start at this moment have been faster.
-      if (error.code === "ENOENT") continue;
-      throw error;
-    }
+    renameSync(join(dist, name), taken);
     keepFiles(taken, folder);
     rmSync(taken, { recursive: true, force: true });
   }

@@ -103,7 +103,8 @@ try {
   else {
     await build();
     await writePhoneApp();
-    if (!isEnding) start(copyBuild());
+    const folder = await copyBuild();
+    if (!isEnding) start(folder);
   }
 } catch (error) {
   console.error(error.message);
