@@ -6,9 +6,13 @@
 import { createInterface } from "node:readline";
 import { findPostgres, startPostgres } from "./postgres.mjs";
 
+// Ctrl+C reaches all programs of a terminal, this one too. Its input ends with whoever has started it.
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => {});
+
 const settings = Object.fromEntries(process.argv.slice(2).map((setting) => setting.split("=")));
 const server = await startPostgres(await findPostgres(), settings);
 const say = (text) => process.stdout.write(`${text}\n`);
+process.stdout.on("error", () => {}); // Nobody may be left to hear it.
 say(server.url);
 for await (const word of createInterface({ input: process.stdin })) {
   if (word === "end") await server.end();

@@ -106,14 +106,18 @@ export async function startPostgres(programs, settings = {}) {
       ],
     );
   const end = () => control("-m", "immediate", "-w", "stop");
-  await start();
+  const stop = async () => {
+    await end().catch(() => {});
+    rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
+  };
+  await start().catch(async (error) => {
+    await stop();
+    throw error;
+  });
   return {
     url: `postgresql:///postgres?host=${encodeURIComponent(folder)}&user=korvessa`,
     start,
     end,
-    async stop() {
-      await end().catch(() => {});
-      rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
-    },
+    stop,
   };
 }
