@@ -9,7 +9,7 @@ const RULES = {
   ADD_PROFILE_PICTURE: { points: 10, label: "Add a picture of yourself", awardFrequency: "ONCE" },
   REQUEST_PRIVATE_MEETING: { points: 15, label: "Ask somebody for a meeting", awardFrequency: "EVERYTIME" },
   ACCEPT_PRIVATE_MEETING: { points: 20, label: "Accept a meeting", awardFrequency: "EVERYTIME" },
-  REQUEST_INFORMATION: { points: 5, label: "Leave your card at a booth", awardFrequency: "EVERYTIME" },
+  REQUEST_INFORMATION: { points: 5, label: "Request information at a booth", awardFrequency: "EVERYTIME" },
   ANSWER_SURVEY: { points: 10, label: "Answer a poll", awardFrequency: "EVERYTIME" },
 } as const;
 
