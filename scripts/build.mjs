@@ -51,7 +51,9 @@ async function alone(work) {
   while (!takeLock()) await wait(100);
   const free = () => rmSync(lock, { force: true });
   process.once("exit", free);
-  const touching = setInterval(() => utimesSync(lock, new Date(), new Date()), LEFT_BEHIND / 10);
+  // After a long sleep of the machine another command may have taken it for left behind, and removed it.
+  const touch = () => existsSync(lock) && utimesSync(lock, new Date(), new Date());
+  const touching = setInterval(touch, LEFT_BEHIND / 10);
   try {
     return await work();
   } finally {
