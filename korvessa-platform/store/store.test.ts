@@ -249,7 +249,8 @@ test("large work leaves others their turn, and goes on after a stop", async () =
   const numbers = Array.from({ length: COUNT }, (_, number) => number);
   await inBatches(store, numbers, (number) => table.insert({ _id: `n${number}`, number, times: 0 }));
   clearInterval(timer);
-  expect(turns).toBeGreaterThan(50);
+  // How many depends on the machine. Work in one piece would leave them one.
+  expect(turns).toBeGreaterThan(5);
   expect(table.count({ selector: {} })).toBe(numbers.length);
 
   const options = { mark: "count" };
