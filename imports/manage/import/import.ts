@@ -3,14 +3,15 @@ import { findEvent } from "imports/manage/find-event";
 import { handOut } from "imports/manage/import/hand-out";
 import { hintAtColumns, hintAtPictures, hintAtStrangers } from "imports/manage/import/hints";
 import { type ModelName, MODELS } from "imports/manage/import/models";
-import { columnsOf, describePreview } from "imports/manage/import/preview";
+import { describePreview } from "imports/manage/import/preview";
 import { reportImport } from "imports/manage/import/report";
 import { runHere } from "imports/manage/import/run-here";
 import { readJson } from "imports/manage/read-json";
 import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
 import type { Imported } from "korvessa-importer/server/import/context";
-import { fieldFinder, findTargets, matchColumns, type Target } from "korvessa-importer/server/import/fields";
+import { fieldFinder, findTargets, type Target } from "korvessa-importer/server/import/fields";
 import { MODELS as IMPORTED } from "korvessa-importer/server/import/import-record";
+import { columnsOf, completeMappings } from "korvessa-importer/server/import/mappings";
 import { cellOf } from "korvessa-importer/server/import/row";
 import { readRecords } from "korvessa-importer/server/import/read-records";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -120,38 +121,28 @@ function storeJob(job: Fields, { feedInfo }: Source): string {
     ? jobs.findOne({ communityId: job["communityId"], "feedInfo.name": feedInfo.name })
     : undefined;
   if (!present) return jobs.insert(job);
-  const { lastImportedAt, active } = present.feedInfo ?? {};
+  const { lastImportedAt, lastImportedHash, active } = present.feedInfo ?? {};
   // An import in between leaves the servers' rhythm as it is.
   const rhythm = { frequencyInMin: job["frequencyInMin"] ?? present.frequencyInMin };
-  const info = { ...feedInfo, active: feedInfo?.active || active, lastImportedAt };
+  const info = { ...feedInfo, active: feedInfo?.active || active, lastImportedAt, lastImportedHash };
   jobs.update(present._id, { $set: { ...job, ...rhythm, feedInfo: info } });
   return present._id;
 }
 
-/** Which fields each column fills: by its name, else as the file of settings says, else as the options do. */
-function mappingsOf(
-  records: readonly Readonly<Fields>[],
-  aim: Aim,
-  settings: Settings,
-  { map = {}, remove }: Options,
-): Fields {
-  const columns = columnsOf(records);
-  const missing = [...Object.keys(map), ...(remove ? [remove.column] : [])].find((column) =>
+/** The columns that somebody has named and no record has. */
+const missingColumns = (records: readonly Readonly<Fields>[], { map = {}, remove }: Options): string[] =>
+  [...Object.keys(map), ...(remove ? [remove.column] : [])].filter((column) =>
     records.every((record) => cellOf(record, column) === undefined),
   );
-  if (missing !== undefined && records.length > 0)
-    throw new Error(`There is no column "${missing}". There are: ${columns.join(", ")}`);
-  const given = { ...settings.mappings, ...map };
-  return {
-    ...matchColumns(columns, aim.targets, aim.collectionName),
-    ...mapValues(given, (names) =>
-      [names]
-        .flat()
-        .filter(Boolean)
-        .flatMap((named) => findFields(String(named), aim)),
-    ),
-  };
-}
+
+/** Which fields columns fill where somebody has said it: the file of settings, or the options, which go before. */
+const givenMappings = (settings: Settings, { map = {} }: Options, aim: Aim): Fields =>
+  mapValues({ ...settings.mappings, ...map }, (names) =>
+    [names]
+      .flat()
+      .filter(Boolean)
+      .flatMap((named) => findFields(String(named), aim)),
+  );
 
 /** What an import may overwrite, by the names that mappings use. People come and go by their own rules. */
 function overwriteOf({ overwriteSettings = {} }: Settings, { targets, collectionName }: Aim): Fields {
@@ -222,18 +213,25 @@ async function runImport(named: string, file: string | undefined, options: Optio
     throw new Error(`There are no rows in "${file}" below the names of the columns.`);
   const targets = findTargets(event._id, collectionName);
   const aim = { targets, collectionName };
-  const mappings = mappingsOf(records, aim, settings, options);
+  const missing = missingColumns(records, options);
+  // An outside system may have no such answer yet.
+  if (file !== undefined && missing.length > 0)
+    throw new Error(`There is no column "${missing[0]}". There are: ${columnsOf(records).join(", ")}`);
+  const given = givenMappings(settings, options, aim);
+  const mappings = completeMappings(records, given, aim);
   const overwriteSettings = { settings: overwriteOf(settings, aim) };
   if (options.preview) {
     console.log(describePreview({ records, targets, mappings }));
     return;
   }
-  const wishes = { fieldMappings: { mappings }, overwriteSettings, ...wishesOf(settings, options) };
+  // The other columns of an outside system are matched at each run.
+  const fieldMappings = { mappings: file === undefined ? given : mappings };
+  const wishes = { fieldMappings, overwriteSettings, ...wishesOf(settings, options) };
   const jobId = storeJob({ ...job, ...wishes }, source);
   // Outside systems tell much that nobody has asked for.
   await carryOut(jobId, () =>
     file === undefined
-      ? []
+      ? missing.map((column) => `The first records have no column "${column}". It counts once one has it.`)
       : [
           ...hintAtColumns(records, mappings, options.remove?.column),
           ...hintAtPictures(records, mappings),

@@ -1,6 +1,7 @@
 import type { Target } from "korvessa-importer/server/import/fields";
+import { columnsOf } from "korvessa-importer/server/import/mappings";
 import type { Fields } from "korvessa-platform/ejson";
-import { pickBy, uniq } from "korvessa-vendor/lodash";
+import { pickBy } from "korvessa-vendor/lodash";
 
 const SHOWN_RECORDS = 3;
 const LONGEST = 60;
@@ -15,9 +16,6 @@ const HOW: Readonly<Record<Target["kind"], string>> = {
   labels: "labels by their names, with commas between them",
   people: "people by their ids or e-mail addresses, with commas between them",
 };
-
-export const columnsOf = (records: readonly Readonly<Fields>[]): string[] =>
-  uniq(records.flatMap((record) => Object.keys(record)));
 
 /** The columns that hold something and fill nothing, though nobody has said so. */
 export const forgottenColumns = (

@@ -379,7 +379,7 @@ test("what is probably a mistake in a file comes in with a note, and an empty ro
   );
 });
 
-test("sessions and private meetings are apart; parents may come last; changes alone take nobody off", async () => {
+test("sessions and private meetings are apart; parents may come last; who is no longer named goes", async () => {
   profiles.update({ personId: event.ann }, { $set: { "membership.externalId": "A" } }, { noHooks: true });
   profiles.update({ personId: event.bob }, { $set: { "membership.externalId": "B" } }, { noHooks: true });
   const mappings = {
@@ -411,13 +411,9 @@ test("sessions and private meetings are apart; parents may come last; changes al
   expect(await agenda.import(text)).toMatchObject(counts({ ignoredCount: 2 }));
 
   const speakers = () => getCollection("meetings-memberships").find({ meetingId: talk()?._id }).count();
-  jobs.update(agenda.id, {
-    $set: { feedInfo: { name: "f", dataSource: "socious", active: true, lastImportedAt: new Date() } },
-  });
-  await agenda.import("Id,Title,Of,Speakers,Files\n2,Talk,1,A,");
-  expect(speakers()).toBe(2);
-  // Such a feed is asked for everything each time.
-  jobs.update(agenda.id, { $set: { "feedInfo.dataFeedSettings": { ignoreLastImportedDate: true } } });
+  // Of an agenda also a feed is asked for everything each time.
+  const feedInfo = { name: "f", dataSource: "socious", active: true, lastImportedAt: new Date() } as const;
+  jobs.update(agenda.id, { $set: { feedInfo } });
   await agenda.import("Id,Title,Of,Speakers,Files\n2,Talk,1,A,");
   expect(speakers()).toBe(1);
 });

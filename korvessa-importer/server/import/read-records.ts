@@ -6,11 +6,23 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { decryptAll } from "korvessa-utilities/common/secrets";
 import { memberOf } from "korvessa-utilities/common/operation";
-import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
+import { DATA_MODEL_NAMES, IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 
-/** The time since which a feed is asked for changes; nothing when it is asked for everything. */
-export const afterDateOf = (feedInfo: ImportJob["feedInfo"]): Date | null | undefined =>
-  memberOf(feedInfo?.dataFeedSettings, "ignoreLastImportedDate") === true ? null : feedInfo?.lastImportedAt;
+/** Clocks differ, and changes come while a run begins. */
+const MARGIN = 60 * 60_000;
+
+/**
+ * The time since which a feed is asked for changes; nothing when it is asked for everything. That holds for people
+ * alone: a booking changes no session, and sessions and organisations are few.
+ */
+export function afterDateOf({
+  dataModelName,
+  feedInfo,
+}: Pick<ImportJob, "dataModelName" | "feedInfo">): Date | null | undefined {
+  if (memberOf(feedInfo?.dataFeedSettings, "ignoreLastImportedDate") === true) return null;
+  const last = dataModelName === DATA_MODEL_NAMES.PEOPLE ? feedInfo?.lastImportedAt : undefined;
+  return last && new Date(last.getTime() - MARGIN);
+}
 
 /** What a job's file or outside system holds; of a feed, what has changed since the last import. */
 export async function readRecords(
@@ -23,5 +35,5 @@ export async function readRecords(
   const fetch = getIntegrationByKey(feedInfo?.dataSource ?? "")?.dataFetchers[dataModelName];
   if (!fetch)
     throw new ImporterError("No Adapter", `Nothing here reads ${dataModelName} from ${feedInfo?.dataSource}`);
-  return fetch(decryptAll(job), community, afterDateOf(feedInfo), { isTest });
+  return fetch(decryptAll(job), community, afterDateOf(job), { isTest });
 }

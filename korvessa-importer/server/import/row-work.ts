@@ -129,7 +129,7 @@ export function workOf(
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
     // The run itself does not know the feed's settings, which may ask for everything.
-    isPartial: Boolean(afterDateOf(feedInfo)),
+    isPartial: Boolean(afterDateOf({ dataModelName, feedInfo })),
   });
   // A list of changes may name a record once for each of them.
   const repeated =

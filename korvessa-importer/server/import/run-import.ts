@@ -1,4 +1,8 @@
 import type Community from "korvessa-collections/models/communities/community";
+import { feedFactsOf } from "korvessa-importer/server/import/feed-facts";
+import { findTargets } from "korvessa-importer/server/import/fields";
+import { MODELS } from "korvessa-importer/server/import/import-record";
+import { completeMappings } from "korvessa-importer/server/import/mappings";
 import { keepPictures } from "korvessa-importer/server/import/pictures";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { readRecords } from "korvessa-importer/server/import/read-records";
@@ -12,8 +16,7 @@ import { othersTurn } from "korvessa-platform/turns";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { logImporter } from "korvessa-utilities/common/logs/importer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
-import { pick } from "korvessa-vendor/lodash";
+import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 
 const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS, IMPORT_RUNS } = COLLECTIONS_NAMES;
 
@@ -22,20 +25,11 @@ type Job = ImportJob & Readonly<{ _id: string }>;
 /** Further runs of a job are removed, with a log for each of their rows. */
 const KEPT_RUNS = 10;
 
-const FEED_FACTS = [
-  "name",
-  "dataSource",
-  "active",
-  "lastImportedAt",
-  "lastImportedHash",
-  "personId",
-] as const;
-
 /** The run that was interrupted, or a new one with the settings that the job has now. */
 function beginRun(job: Job): Run {
   const runs = getCollection(IMPORT_RUNS);
   const interrupted = job.importRunToUpdateId ? runs.findOne(job.importRunToUpdateId) : undefined;
-  const { communityId, personId, feedInfo, fieldMappings, overwriteSettings, importSettings } = job;
+  const { communityId, personId, fieldMappings, overwriteSettings, importSettings } = job;
   return atomic(() => {
     const id =
       interrupted?._id ??
@@ -44,8 +38,7 @@ function beginRun(job: Job): Run {
         communityId,
         personId,
         ranAt: new Date(),
-        // How the system is entered, only the job keeps.
-        runFeedInfo: feedInfo && pick(feedInfo, FEED_FACTS),
+        runFeedInfo: feedFactsOf(job),
         fieldMappings,
         overwriteSettings,
         importSettings,
@@ -84,6 +77,16 @@ async function recordsOf(run: Run, job: Job, community: Community): Promise<Fiel
   return [...jsonArray];
 }
 
+/** A feed's columns are matched anew at each run: what nobody has answered yet, and what is new here, comes later. */
+function matched(run: Run, { dataSource, dataModelName }: Job, records: readonly Fields[]): Run {
+  const collectionName = MODELS[dataModelName]?.collectionName;
+  if (dataSource !== IMPORT_JOB_DATA_SOURCES.DATA_FEED || !collectionName) return run;
+  const aim = { targets: findTargets(run.communityId, collectionName), collectionName };
+  const fieldMappings = { mappings: completeMappings(records, run.fieldMappings?.mappings ?? {}, aim) };
+  getCollection(IMPORT_RUNS).update(run._id, { $set: { fieldMappings } });
+  return { ...run, fieldMappings };
+}
+
 /** Hears how many of the rows have been worked through; those of sessions are twice. */
 export type Progress = (done: number, total: number) => void;
 
@@ -101,7 +104,8 @@ async function importRecords(
   { signal, onProgress, length }: Task,
 ): Promise<void> {
   const records = await recordsOf(run, job, community);
-  const { compareOne, importOne, completeOne } = workOf(run, job, community, records);
+  if (records.length === 0) return;
+  const { compareOne, importOne, completeOne } = workOf(matched(run, job, records), job, community, records);
   const total = records.length * (completeOne ? 2 : 1);
   if (run.lastJsonContentIdx !== records.length) {
     const work = (record: Fields, index: number): void => {
@@ -157,12 +161,15 @@ export async function runImport(importJobId: string, task: Task): Promise<void> 
   const community = getCollection(COMMUNITIES).findOne(job?.communityId);
   if (!job || !community) return;
   const run = beginRun(job);
+  const { lastImportedAt, lastImportedHash } = run.runFeedInfo ?? {};
+  // What a run has begun with, it goes on with.
+  const asked = job.feedInfo ? { ...job, feedInfo: { ...job.feedInfo, lastImportedAt } } : job;
   const end = (fields: Fields): void => {
     const ended = { $set: fields, $unset: { importRunToUpdateId: "" } };
     jobs.update(importJobId, ended);
   };
   try {
-    await importRecords(run, job, community, task);
+    await importRecords(run, asked, community, task);
     const imagesCount = await keepPictures(run, task.signal);
     const counts = await countRows(run);
     const runSummary = { ...counts, imagesCount };
@@ -177,7 +184,11 @@ export async function runImport(importJobId: string, task: Task): Promise<void> 
       status: IMPORT_JOB_STATUS.COMPLETED,
       lastRunSummary: runSummary,
       // What changes while a feed is read comes with the next import, and so does what has failed now.
-      ...(job.feedInfo && counts["errorCount"] === 0 && { "feedInfo.lastImportedAt": run.ranAt }),
+      ...(job.feedInfo &&
+        counts["errorCount"] === 0 && {
+          "feedInfo.lastImportedAt": run.ranAt,
+          "feedInfo.lastImportedHash": lastImportedHash,
+        }),
     });
   } catch (error) {
     if (task.signal.aborted) throw error;

@@ -1,0 +1,41 @@
+import { findTargets } from "korvessa-importer/server/import/fields";
+import { MODELS } from "korvessa-importer/server/import/import-record";
+import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
+import { decryptAll, lookupHash } from "korvessa-utilities/common/secrets";
+import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
+import { attempt, omit, pick } from "korvessa-vendor/lodash";
+
+const FACTS = ["name", "dataSource", "active", "lastImportedAt", "lastImportedHash", "personId"] as const;
+
+/** What changes without another answer: how the feed runs, and what the outside system grants for a while. */
+const PASSING = [
+  ...["name", "active", "lastImportedAt", "lastImportedHash", "personId"],
+  ...["accessToken", "tokenType", "expiresIn", "refreshToken", "createdAt"].map(
+    (name) => `dataFeedSettings.${name}`,
+  ),
+];
+
+/** Stands for all that decides what a feed brings: its settings, and the fields that the event has for it. */
+function hashOf(job: ImportJob): string {
+  const { communityId, dataModelName, feedInfo, fieldMappings, overwriteSettings, importSettings } = job;
+  const collectionName = MODELS[dataModelName]?.collectionName;
+  const targets = collectionName ? findTargets(communityId, collectionName) : [];
+  const known = targets.map(({ field, name }) => [field, name]);
+  const asked = omit(decryptAll(feedInfo), PASSING);
+  return lookupHash(JSON.stringify([asked, fieldMappings, overwriteSettings, importSettings, known]));
+}
+
+/**
+ * What a run knows of its job's feed; how the system is entered, only the job keeps. Where anything else is wanted than
+ * at the last import, that does not count: what was there already would never come.
+ */
+export function feedFactsOf(job: ImportJob) {
+  const { dataSource, feedInfo } = job;
+  const facts = feedInfo && pick(feedInfo, FACTS);
+  if (!facts || dataSource !== IMPORT_JOB_DATA_SOURCES.DATA_FEED) return facts;
+  const hash = attempt(hashOf, job);
+  // Settings that cannot be read fail the run, which then says so.
+  const lastImportedHash = hash instanceof Error ? undefined : hash;
+  const isSame = facts.lastImportedHash === lastImportedHash;
+  return { ...(isSame ? facts : omit(facts, "lastImportedAt")), lastImportedHash };
+}
