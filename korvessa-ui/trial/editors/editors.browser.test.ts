@@ -276,6 +276,27 @@ test("the cells of a table take plain text, and its rows and columns change arou
   await reports("<table><tr><td>x</td><td><p></p></td></tr></table>");
 });
 
+test.each(["text", "table"])(
+  "Tab works in the %s that somebody writes in, which says how to leave it",
+  async (editor) => {
+    await open(editor);
+    const text = page.locator("#editor");
+    const hint = page.getByText("Escape, then Tab leaves this text");
+    await hint.waitFor();
+    expect(await text.getAttribute("aria-describedby")).toBe(await hint.getAttribute("id"));
+    await press("a", "Tab");
+    await text.and(page.locator(":focus")).waitFor();
+    const written = await stored();
+    for (const keys of [["Tab"], ["Shift+Tab"]]) {
+      await text.focus();
+      await page.keyboard.press("Escape");
+      await press(...keys);
+      await hint.waitFor({ state: "hidden" });
+    }
+    expect(await stored()).toBe(written);
+  },
+);
+
 test("a table and the text behind it stay apart, and a cell with bare text can be a list", async () => {
   const cell =
     '<table class="table-node"><tr class="table-row-node"><td class="table-cell-node">a</td></tr></table>';

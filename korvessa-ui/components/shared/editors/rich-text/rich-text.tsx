@@ -8,6 +8,7 @@ import { KeepMovedCaret } from "korvessa-ui/components/shared/editors/meta/edito
 import { syncSelection } from "korvessa-ui/components/shared/editors/meta/editor/sync-selection";
 import { useUntilRelease } from "korvessa-ui/components/shared/editors/meta/editor/use-until-release";
 import { EditorInUse } from "korvessa-ui/components/shared/editors/meta/editor/in-use";
+import { leavesWith, noteReleased } from "korvessa-ui/components/shared/editors/meta/editor/leave-with-tab";
 import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/editors/meta/editor/plugin";
 import { attachmentsPlugin } from "korvessa-ui/components/shared/editors/meta/plugins/attachments/attachments";
 import { defaultSettingsPlugin } from "korvessa-ui/components/shared/editors/meta/plugins/default-settings/default-settings";
@@ -24,7 +25,7 @@ import type { AttachmentsConfig } from "korvessa-utilities/common/attachments";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import type { StyleValues } from "korvessa-utilities/common/styles";
 import { clsx } from "korvessa-vendor/clsx";
-import { useImperativeHandle, useLayoutEffect, useRef, useState } from "korvessa-vendor/react";
+import { useId, useImperativeHandle, useLayoutEffect, useRef, useState } from "korvessa-vendor/react";
 import type { FocusEvent, KeyboardEvent, Ref } from "korvessa-vendor/react";
 import type { Editor } from "korvessa-vendor/slate";
 import { Editable, ReactEditor, Slate } from "korvessa-vendor/slate-react";
@@ -160,8 +161,11 @@ type ContentProps = Omit<RichTextProps, "plugins"> & Parts & Readonly<{ isFocuse
 function Content({ plugins, editor, isFocused, ...props }: ContentProps) {
   const { collapsable = false, defaultSettings: { alignment } = {}, placeholder } = props;
   const isOpen = useUntilRelease(isFocused);
+  const hintId = useId();
+  const hasHint = !props.readOnly && plugins.some(({ takesTab }) => takesTab);
   const followKey = (event: KeyboardEvent<HTMLElement>): void => {
     syncSelection(editor);
+    if (leavesWith(event, editor)) return;
     const isDone = plugins.some(({ onKeyDown }) => onKeyDown?.(event, editor)) || breakAtHeld(event, editor);
     if (isDone) event.preventDefault();
   };
@@ -172,7 +176,7 @@ function Content({ plugins, editor, isFocused, ...props }: ContentProps) {
         <Editable
           id={props.id}
           aria-labelledby={props["aria-labelledby"]}
-          aria-describedby={props["aria-describedby"]}
+          aria-describedby={clsx(props["aria-describedby"], hasHint && hintId) || undefined}
           aria-invalid={props["aria-invalid"]}
           aria-multiline
           className={clsx("default-settings-node", alignment && "with-alignment")}
@@ -182,12 +186,17 @@ function Content({ plugins, editor, isFocused, ...props }: ContentProps) {
           renderElement={EditorElement}
           renderLeaf={EditorLeaf}
           onKeyDown={followKey}
-          onKeyUp={(event) => plugins.forEach(({ onKeyUp }) => onKeyUp?.(event, editor))}
+          onKeyUp={(event) => noteReleased(event, editor)}
           onDrop={(event) => plugins.some(({ onDrop }) => onDrop?.(event, editor))}
         />
       </KeepMovedCaret>
       {placeholder && !isFocused && (
         <Placeholder onClick={() => ReactEditor.focus(editor)}>{placeholder}</Placeholder>
+      )}
+      {hasHint && (
+        <p id={hintId} className="editor-way-out">
+          Escape, then Tab leaves this text
+        </p>
       )}
     </div>
   );

@@ -5,11 +5,12 @@ import type { Editor } from "korvessa-vendor/slate";
 /** What one feature adds to an editor. Its rules for the stored form stand beside it, in `html`. */
 export type EditorPlugin = Readonly<{
   type: string;
+  /** Tab does something in the text, and leads out of it only after Escape. */
+  takesTab?: true;
   /** Changes how the editor itself works: what it keeps in order, what a paste does. */
   extend?: (editor: Editor) => void;
   /** Answers true when the key has done its work. */
   onKeyDown?: (event: KeyboardEvent<HTMLElement>, editor: Editor) => boolean;
-  onKeyUp?: (event: KeyboardEvent<HTMLElement>, editor: Editor) => void;
   /** Answers true when it has taken what was dropped. */
   onDrop?: (event: DragEvent<HTMLElement>, editor: Editor) => boolean;
 }>;

@@ -23,6 +23,7 @@ function keepTable(editor: Editor): boolean {
 /** An editor with this plugin holds exactly one table. */
 export const tablePlugin: EditorPlugin = {
   type: "table",
+  takesTab: true,
   extend(editor) {
     const { normalizeNode } = editor;
     editor.normalizeNode = (entry, options) => {
