@@ -1,4 +1,6 @@
+import { leaveToOwner } from "korvessa-collections/collections/users/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import type Community from "korvessa-collections/models/communities/community";
 import { email } from "korvessa-schema/types/helpers";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -11,14 +13,18 @@ const addressSchema = email("email", { optional: false });
 export const readAddress = (given: string): string => addressSchema.parse({ email: given }).email;
 
 /** Lets somebody administer an event, who need not have been heard of before. Answers the id of the user. */
-export function appoint({ _id: communityId, accountId }: Community, address: string): string {
+export function appoint(event: Community, address: string): string {
+  const { _id: communityId, accountId } = event;
   const membership = { isAdmin: true };
-  const { userId, profileId } = getCollection(USERS).findOrCreatePersonProfile(
-    { accountId, communityId, email: address },
-    { membership },
-  );
-  if (profileId) getCollection(PEOPLE_PROFILES).update(profileId, { $set: { "membership.isAdmin": true } });
-  return userId;
+  return atomic(() => {
+    const { userId, profileId } = getCollection(USERS).findOrCreatePersonProfile(
+      { accountId, communityId, email: address },
+      { membership },
+    );
+    leaveToOwner(event, userId, { isAdministrator: true });
+    if (profileId) getCollection(PEOPLE_PROFILES).update(profileId, { $set: { "membership.isAdmin": true } });
+    return userId;
+  });
 }
 
 /** For a day this link lets whoever has it choose the user's password, once. */

@@ -11,6 +11,7 @@ import { outbox } from "korvessa-platform/jobs/outbox";
 import { nestedSelectableCreatorsData } from "korvessa-collections/collections/communities/data-creators/data-creator-types";
 import { createUniqueSlug, requireFreeSlug } from "korvessa-collections/collections/communities/slugs";
 import type Community from "korvessa-collections/models/communities/community";
+import { leaveToOwner } from "korvessa-collections/collections/users/owner";
 import { renameBanner } from "korvessa-collections/templates/defaults/home-banner";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -72,6 +73,7 @@ async function makeEvent({
       if (domain) communities.update(communityId, { $set: { domain } });
       const event = communities.findOne(communityId);
       if (!event) throw new Error(`The event "${communityId}" is gone`);
+      leaveToOwner(event, userId, { isAdministrator: true });
       openPrivateMeetings(event);
       return { event, userId };
     });

@@ -6,6 +6,7 @@ import "korvessa-communication/server/get-device-info";
 import "korvessa-communication/server/run-scheduler";
 import "korvessa-communication/server/sending/address-notice";
 import "korvessa-communication/server/sending/execute-campaign";
+import "korvessa-communication/server/sending/owner-notice";
 import { oneSignal } from "korvessa-communication/server/services/onesignal";
 import { usePushService } from "korvessa-communication/server/services/push-service";
 import "korvessa-communication/server/setup/communication";

@@ -10,11 +10,7 @@ export type UserName = string | Readonly<{ username: string }> | Readonly<{ emai
 export const thisBrowser = (): string => defaultSession().browser();
 
 export const loginWithPassword = async (user: UserName, password: string): Promise<void> =>
-  defaultSession().logIn("password", {
-    user,
-    password: await digest(password),
-    browser: thisBrowser(),
-  });
+  defaultSession().logIn("password", { user, password: await digest(password) });
 
 /** Signs in with the token of a link or a QR code. */
 export const loginWithToken = (token: string): Promise<void> =>

@@ -80,7 +80,7 @@ export class LoginSession {
   async logIn(type: string, options: object): Promise<void> {
     this.#isLoggingIn.set(true);
     try {
-      this.#accept(await this.#call("login", [options]));
+      this.#accept(await this.#call("login", [{ ...options, browser: this.browser() }]));
     } finally {
       this.#isLoggingIn.set(false);
     }

@@ -13,6 +13,8 @@ export type LoginTokenOptions = Readonly<{
   isSingleUse?: boolean | undefined;
   /** The token signs in for this alone. */
   realm?: string | undefined;
+  /** It goes to the user's address, and nowhere else: whoever comes with it reads the mails there. */
+  isMailed?: boolean | undefined;
 }>;
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -59,19 +61,30 @@ function store(userId: string, expiresIn: number, fields: Selector): LoginToken 
  */
 export function createLoginToken(
   userId: string,
-  { expiresIn = TOKEN_LIFETIME, isSingleUse = false, ...wanted }: LoginTokenOptions = {},
+  { expiresIn = TOKEN_LIFETIME, isSingleUse = false, isMailed = false, ...wanted }: LoginTokenOptions = {},
 ): LoginToken {
   const caller = currentCaller();
   const realm = (caller?.userId === userId ? caller.realm : undefined) ?? wanted.realm;
-  return store(userId, expiresIn, { isSession: false, isSingleUse, ...(realm !== undefined && { realm }) });
+  return store(userId, expiresIn, {
+    isSession: false,
+    isSingleUse,
+    ...(isMailed && { isMailed }),
+    ...(realm !== undefined && { realm }),
+  });
 }
 
 /** A token with which one browser stays signed in, everywhere or in one realm. */
-export function startSession(userId: string, address: string | null, realm?: string): LoginToken {
+export function startSession(
+  userId: string,
+  address: string | null,
+  realm?: string,
+  isMailed = false,
+): LoginToken {
   forgetExpired();
   return store(userId, TOKEN_LIFETIME, {
     isSession: true,
     address,
+    ...(isMailed && { isMailed }),
     ...(realm !== undefined && { realm }),
   });
 }
@@ -84,11 +97,10 @@ const signedInBy = ({ userId, realm }: StoredToken): SignedIn => ({
   ...(typeof realm === "string" && { realm }),
 });
 
+type Redeemed = SignedIn & Readonly<{ session: LoginToken; isMailed: boolean }>;
+
 /** Who presents this token, and the session that goes on or begins with it; nothing when it is not valid. */
-export function redeemLoginToken(
-  token: string,
-  address: string | null,
-): (SignedIn & Readonly<{ session: LoginToken }>) | undefined {
+export function redeemLoginToken(token: string, address: string | null): Redeemed | undefined {
   const redeem = () => {
     const tokens = openLoginTokens();
     const _id = hashLoginToken(token);
@@ -97,8 +109,11 @@ export function redeemLoginToken(
     if (found["isSingleUse"]) tokens.remove({ _id });
     const signedIn = signedInBy(found);
     const { userId, realm } = signedIn;
-    const session = found["isSession"] ? goOn(tokens, found, token) : startSession(userId, address, realm);
-    return { ...signedIn, session };
+    const isMailed = found["isMailed"] === true;
+    const session = found["isSession"]
+      ? goOn(tokens, found, token)
+      : startSession(userId, address, realm, isMailed);
+    return { ...signedIn, session, isMailed };
   };
   return atomic(redeem, { mayRepeat: true });
 }

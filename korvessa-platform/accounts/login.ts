@@ -2,6 +2,7 @@ import { rememberBrowser } from "korvessa-platform/accounts/known-browsers";
 import { openLoginTokens, redeemLoginToken, startSession } from "korvessa-platform/accounts/login-tokens";
 import type { LoginToken, SignedIn } from "korvessa-platform/accounts/login-tokens";
 import { isGivenPassword } from "korvessa-platform/accounts/passwords";
+import { meetOwner } from "korvessa-platform/accounts/owner";
 import { beginSession, leaveSession } from "korvessa-platform/accounts/sessions";
 import { findUser, readUserName, requirePassword } from "korvessa-platform/accounts/users";
 import { isFields } from "korvessa-platform/ejson";
@@ -54,12 +55,15 @@ export function onLogout(hook: (logout: Logout) => void): () => void {
   return () => logoutHooks.delete(hook);
 }
 
-registerLoginHandler("resume", ({ resume }, address) => {
+registerLoginHandler("resume", ({ resume, browser }, address) => {
   if (typeof resume !== "string") return undefined;
   const found = redeemLoginToken(resume, address);
   if (!found || !findUser({ _id: found.userId }))
     throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
-  return { ...found, type: found.session.token === resume ? "resume" : "token" };
+  const { isMailed, ...signedIn } = found;
+  const isLink = signedIn.session.token !== resume;
+  if (isLink && isMailed) meetOwner(signedIn.userId, browser);
+  return { ...signedIn, type: isLink ? "token" : "resume" };
 });
 
 registerLoginHandler("password", async ({ user, password, browser }, address) => {

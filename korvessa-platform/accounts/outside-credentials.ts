@@ -16,9 +16,9 @@ const openCredentials = (): Table => currentTables().open("loginCredentials", IN
 
 /**
  * Finds out from a provider's answer who has signed in there, and where this holds. Throws a `MethodError` for who may
- * not come in.
+ * not come in. `browser` is the name by which the server knows the caller's again.
  */
-export type AnswerReader = (answer: string, attempt: Attempt) => Promise<SignedIn>;
+export type AnswerReader = (answer: string, attempt: Attempt, browser: unknown) => Promise<SignedIn>;
 
 let readAnswer: AnswerReader | undefined;
 
@@ -64,7 +64,7 @@ function takeCredential(token: string, secret: string): string | undefined {
   );
 }
 
-registerLoginHandler("provider", async ({ oauth }) => {
+registerLoginHandler("provider", async ({ oauth, browser }) => {
   if (!isFields(oauth)) return undefined;
   const { credentialToken, credentialSecret, verifier } = oauth;
   const isOwn =
@@ -75,5 +75,5 @@ registerLoginHandler("provider", async ({ oauth }) => {
   const answer = isOwn ? takeCredential(credentialToken, credentialSecret) : undefined;
   if (!isOwn || answer === undefined || !readAnswer)
     throw new MethodError(LOGIN_EXPIRED, "This sign-in has expired. Please try again.");
-  return readAnswer(answer, { credentialToken, verifier });
+  return readAnswer(answer, { credentialToken, verifier }, browser);
 });

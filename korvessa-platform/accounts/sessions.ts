@@ -10,6 +10,10 @@ const sessions = new Map<string, Session>();
 export const sessionOf = (connection: Connection | null | undefined): string | undefined =>
   connection ? sessions.get(connection.id)?.hash : undefined;
 
+/** Whether a session goes on, also where its connection is lost: it may have ended while a call was waiting. */
+export const isSessionOpen = (hash: string): boolean =>
+  openLoginTokens().count({ selector: { _id: hash }, limit: 1 }) > 0;
+
 /** Ties the connection to its session: when that is ended, from wherever, the connection ends too. */
 export function beginSession(connection: Connection, token: string): void {
   const earlier = leaveSession(connection);

@@ -22,7 +22,7 @@ const KEPT_FAILURES = 20;
 const usersCollection = (): Collection => findCollection(USERS) ?? new Collection(USERS);
 
 /** Sign-in data is read and written past the hooks: they are for what the application keeps of a user. */
-const openUsers = (): Table => usersCollection().table;
+export const openUsers = (): Table => usersCollection().table;
 
 export const findUser = (selector: Selector): Document | undefined => {
   // An address can belong to users of several accounts; then it does not say which one is meant.
@@ -65,7 +65,11 @@ export async function requirePassword(
   origin: Origin,
 ): Promise<Document> {
   const takeBack = beginAttempt(name, user?._id, origin);
-  const isRight = await isPassword(password, storedPassword(user));
+  const stored = storedPassword(user);
+  // It may be another one by the time that the answer is known, or none any more.
+  const isRight =
+    (await isPassword(password, stored)) &&
+    storedPassword(findUser({ _id: user?._id }))?.hash === stored?.hash;
   if (isRight && user) {
     takeBack();
     return user;

@@ -1,6 +1,8 @@
 import { administersElsewhere } from "imports/sign-in/server/members";
 import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
+import { leaveToOwner } from "korvessa-collections/collections/users/owner";
 import { registerLoginHandler } from "korvessa-platform/accounts/login";
+import { meetOwner } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -26,7 +28,7 @@ function readEmail(token: string, secret: string): string | undefined {
  * Signs in whoever has followed a link with a JSON web token: another site of the organisers has made it, and shares a
  * secret with the event, or with the whole installation.
  */
-registerLoginHandler("jwt", ({ jwt: token, ...place }, _address, connection) => {
+registerLoginHandler("jwt", ({ jwt: token, browser, ...place }, _address, connection) => {
   if (typeof token !== "string") return undefined;
   const { communityId } = resolveScope(place, connection);
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId ?? null);
@@ -41,5 +43,6 @@ registerLoginHandler("jwt", ({ jwt: token, ...place }, _address, connection) => 
   // The event's administrators know its secret, and could otherwise become those of others.
   if (ownEmail && administersElsewhere(user._id, community, ({ tokenEncryptionKey }) => tokenEncryptionKey))
     return refuse("You administer other events too. Please sign in with your e-mail address and password.");
+  if (!meetOwner(user._id, browser)) leaveToOwner(community, user._id);
   return { userId: user._id, ...(ownEmail && { realm: community._id }) };
 });

@@ -2,6 +2,8 @@ import type { LoginServiceName } from "imports/sign-in/login-names";
 import type { Identity } from "imports/sign-in/server/identity";
 import { join } from "korvessa-api/api/users/methods/check-or-create-profile";
 import type Community from "korvessa-collections/models/communities/community";
+import { leaveToOwner } from "korvessa-collections/collections/users/owner";
+import { doubtOwner, meetOwner } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { equals } from "korvessa-platform/ejson";
@@ -60,7 +62,11 @@ export function administersElsewhere(
 }
 
 /** The user of the account who has the address that the service has made sure of. */
-function findByAddress({ email, isEmailVouched }: Identity, community: Community): string | undefined {
+function findByAddress(
+  { email, isEmailVouched }: Identity,
+  community: Community,
+  browser: unknown,
+): string | undefined {
   const user = getCollection(COLLECTIONS_NAMES.USERS).findOneByEmail(email, community.accountId);
   if (!user) return undefined;
   if (!isEmailVouched)
@@ -70,29 +76,37 @@ function findByAddress({ email, isEmailVouched }: Identity, community: Community
   // The service is the choice of this event's administrators, who could otherwise become those of all events.
   if (administersElsewhere(user._id, community))
     refuse("You administer other events too. Please sign in with your e-mail address and password.");
+  if (!meetOwner(user._id, browser)) leaveToOwner(community, user._id);
   return user._id;
 }
 
 /** Who is new can come in where anybody may, as by the form to sign up. */
-function addMember({ email, firstName, lastName }: Identity, community: Community): string {
+function addMember({ email, isEmailVouched, firstName, lastName }: Identity, community: Community): string {
   if (!community.isSignUpEnabled || community.signUpAccessCode?.trim())
     refuse("You are not registered for this event. Please ask the organisers.");
   const { _id: communityId, accountId, signUpCampaignTemplateId: _templateId } = community;
-  return getCollection(COLLECTIONS_NAMES.USERS).findOrCreatePersonProfile(
+  const { userId } = getCollection(COLLECTIONS_NAMES.USERS).findOrCreatePersonProfile(
     { email, accountId, communityId },
     omitNullAndUndefinedValues({ firstName, lastName, _templateId }),
-  ).userId;
+  );
+  if (email && !isEmailVouched) doubtOwner(userId, "slight");
+  return userId;
 }
 
 /** The user whom an outside service has signed in to an event. They are found again by what the service calls them. */
-export function findOrAddMember(service: LoginServiceName, identity: Identity, community: Community): string {
+export function findOrAddMember(
+  service: LoginServiceName,
+  identity: Identity,
+  community: Community,
+  browser: unknown,
+): string {
   const { accountId, _id: communityId } = community;
   const { issuer, subject, entry = {} } = identity;
   const known = `${service} ${issuer} ${subject}`;
   const { table } = getCollection(COLLECTIONS_NAMES.USERS);
   return atomic(() => {
     const [user] = table.find({ selector: { accountId, "services.identities": known }, limit: 1 });
-    const userId = user?._id ?? findByAddress(identity, community) ?? addMember(identity, community);
+    const userId = user?._id ?? findByAddress(identity, community, browser) ?? addMember(identity, community);
     const isSame = user && equals(memberOf(user["services"], service), { id: subject, ...entry });
     if (!isSame)
       table.update(

@@ -44,7 +44,7 @@ function openAnswer(text: string): Answer {
   throw new Error("A stored answer of a sign-in service cannot be read");
 }
 
-readAnswersBy(async (text, attempt) => {
+readAnswersBy(async (text, attempt, browser) => {
   const { service, communityId, parameters } = openAnswer(text);
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne({
     _id: communityId,
@@ -59,7 +59,7 @@ readAnswersBy(async (text, attempt) => {
   try {
     const identity = await IDENTIFY[service]({ service, answer: parameters, attempt, provider });
     // Whom the service names, the event's administrators decide: it holds for their event alone.
-    return { userId: findOrAddMember(service, identity, community), realm: communityId };
+    return { userId: findOrAddMember(service, identity, community, browser), realm: communityId };
   } catch (error) {
     if (error instanceof MethodError) throw error;
     _console.error(`Signing in to the event ${communityId} by ${service} has failed`, error);

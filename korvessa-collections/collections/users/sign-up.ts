@@ -1,3 +1,4 @@
+import { doubtOwner } from "korvessa-platform/accounts/owner";
 import type { StoredPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -40,7 +41,7 @@ export function requireAccessCode(community: Community | undefined, given: unkno
 /**
  * Makes somebody a member of a community: as a user, as a person of the account and with a profile, each of which is
  * made where it is missing. All of it happens or nothing, and once, however many ask at the same time. Only a new
- * user gets the password; `hashPassword` prepares it.
+ * user gets the password; `hashPassword` prepares it. The option `checkSignUpCode` is for those who sign up themselves.
  */
 export function findOrCreatePersonProfile(
   { email, accountId, communityId, isSample = false }: Newcomer,
@@ -61,6 +62,8 @@ export function findOrCreatePersonProfile(
       const isNewUser = Boolean(email) && !known;
       const userId =
         known?._id ?? users.create({ accountId, email, isSample }, isNewUser ? password : undefined);
+      // Nobody has shown that this address is theirs.
+      if (isNewUser && checkSignUpCode) doubtOwner(userId);
       const personId = people.findOrCreate({
         ...(email && { _email: email }),
         isSample,

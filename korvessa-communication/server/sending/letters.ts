@@ -60,7 +60,7 @@ function longTextOf({ longFormContent: text }: Campaign): string {
 const chosen = (address: string | undefined): string | undefined =>
   address && !isMadeUp(address) ? address : undefined;
 
-const senderOf = ({ name = "", fromName, fromEmail, replyToEmail }: Community): Mail["sender"] => ({
+export const senderOf = ({ name = "", fromName, fromEmail, replyToEmail }: Community): Mail["sender"] => ({
   name: fromName || name,
   address: chosen(fromEmail),
   replyTo: chosen(replyToEmail),

@@ -23,14 +23,14 @@ type Addressee = Readonly<{ userId: string; community: Community }>;
 function signInLink(
   { userId, community }: Addressee,
   { target, path = "" }: PersonalLink,
-  options: Omit<LoginTokenOptions, "isSingleUse">,
+  options: Pick<LoginTokenOptions, "expiresIn" | "realm">,
 ): string {
   const isAdminHost = target === AUTH_LINK_TARGETS.ADMIN_HOST;
   const host = isAdminHost ? community.adminHost() : community.appHost();
   const [pathname, ...hash] = path.split("#");
   const link = formatAuthorizedUrl(
     host,
-    getCollection(COLLECTIONS_NAMES.USERS).createLoginToken(userId, options),
+    getCollection(COLLECTIONS_NAMES.USERS).createLoginToken(userId, { ...options, isMailed: true }),
     { pathname },
     { isAdminHost },
   );

@@ -1,4 +1,5 @@
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
+import { registerOwner } from "korvessa-collections/collections/users/owner";
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
@@ -139,6 +140,8 @@ export function importPerson(row: Row, existing: Profile | undefined, context: I
     ({ personId } = member);
     return member.profileId ?? "";
   });
+  // Who is known by an id is not found by an address that they may have chosen.
+  if (!existing?.membership?.externalId) registerOwner(community, personId);
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
   return (hasNewId || hasNewAddress) && outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
 }

@@ -1,4 +1,5 @@
 import { countLabels } from "imports/startup/server/migrations/count-labels";
+import { doubtOldPasswords } from "imports/startup/server/migrations/doubt-old-passwords";
 import { findConversationsByRecipients } from "imports/startup/server/migrations/find-conversations-by-recipients";
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
 import { findTextsInAnyAccents } from "imports/startup/server/migrations/find-texts-in-any-accents";
@@ -26,4 +27,5 @@ export const MIGRATIONS: readonly Migration[] = [
   rememberTemplates,
   leadToMyAgenda,
   openDiscussions,
+  doubtOldPasswords,
 ];

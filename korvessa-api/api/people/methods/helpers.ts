@@ -1,5 +1,6 @@
 import { administersAllEventsOf, takesPartElsewhere } from "korvessa-api/utils/access/standing";
 import { ADDRESS_NOTICE } from "korvessa-collections/collections/users/address-notice";
+import { doubtOwner } from "korvessa-platform/accounts/owner";
 import { checkPassword, hasPassword } from "korvessa-platform/accounts/users";
 import type Person from "korvessa-collections/models/people/person";
 import type User from "korvessa-collections/models/users/user";
@@ -122,6 +123,7 @@ function storeAddresses(call: MethodInvocation, { user, addresses, isChanged }: 
       ...(!username && { $unset: { username: "" } }),
     });
   const earlier = getEmailAddress(user);
+  if (address && earlier !== address.toLowerCase()) doubtOwner(user._id);
   if (communityId && earlier && earlier !== address?.toLowerCase())
     outbox.add(ADDRESS_NOTICE, { userId: user._id, communityId, address: earlier }, { isAwaited: false });
 }

@@ -1,7 +1,9 @@
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { checkPassword, hasPassword, setPassword } from "korvessa-platform/accounts/users";
-import { MethodError } from "korvessa-platform/errors";
+import { hashPassword } from "korvessa-platform/accounts/passwords";
+import { isSessionOpen, sessionOf } from "korvessa-platform/accounts/sessions";
+import { checkPassword, hasPassword, storePassword } from "korvessa-platform/accounts/users";
+import { LOGIN_EXPIRED, MethodError } from "korvessa-platform/errors";
 import type { Caller } from "korvessa-platform/methods/invocation";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { password } from "korvessa-schema/components/accounts/password";
@@ -17,8 +19,9 @@ const argumentSchema = schema({
 
 async function change(
   { userId, oldPassword = "", newPassword }: DocumentOf<typeof argumentSchema>,
-  { userId: callerId, realm }: Caller,
+  { userId: callerId, realm, connection }: Caller,
 ): Promise<void> {
+  const session = sessionOf(connection);
   // With a password of their choice an administrator could sign in as somebody else, in other events too.
   if (userId !== callerId)
     throw new MethodError(NOT_ALLOWED_ERROR, "Only the users themselves can change their password.");
@@ -30,7 +33,11 @@ async function change(
       NOT_ALLOWED_ERROR,
       'Your password would hold in other events too. Please choose it by "Forgot Your Password".',
     );
-  await setPassword(userId, newPassword, { endsSessions: false });
+  const password = await hashPassword(newPassword);
+  // The account may have been left to its owner meanwhile.
+  if (session !== undefined && !isSessionOpen(session))
+    throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
+  storePassword(userId, password, { endsSessions: false });
 }
 
 /** Sets another password for who knows the present one. A user without a password chooses their first. */

@@ -1,0 +1,150 @@
+import "imports/api/methods";
+import "imports/sign-in/server/jwt";
+import { appoint } from "imports/manage/administrators";
+import { registerOwner } from "korvessa-collections/collections/users/owner";
+import { askedSignInLink } from "korvessa-communication/server/sending/personal-links";
+import "korvessa-communication/server/sending/address-notice";
+import "korvessa-communication/server/sending/owner-notice";
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
+import { randomSecret } from "korvessa-platform/random";
+import { TestEvent } from "korvessa-api/utils/testing/event";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { AUTH_LINK_TARGETS } from "korvessa-utilities/constants/communication/auth-link-targets";
+import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
+import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
+import { afterAll, expect, test } from "vitest";
+
+const { COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+
+const event = await TestEvent.start();
+afterAll(() => event.stop());
+
+const SECRET = "known to the organisers' other site";
+const PASSWORD = "the first one";
+const { accountId, communityId } = event;
+const settings = { domain: "fair", isSignUpEnabled: true, hasLaunched: true, isEmailChangeAllowed: true };
+event.change(COMMUNITIES, communityId, { ...settings, tokenEncryptionKey: SECRET });
+const community = getCollection(COMMUNITIES).findOne(communityId) ?? expect.fail();
+
+let count = 0;
+
+const logIn = async (options: object): Promise<PlainClient> => {
+  const client = await event.connect();
+  expect(await client.call("login", options)).toHaveProperty("result");
+  return client;
+};
+
+/** Somebody who has chosen an address themselves, in a browser of theirs. */
+async function signUp() {
+  const email = `somebody${++count}@fair.example`;
+  const browser = randomSecret();
+  const visitor = await event.connect();
+  await visitor.call("users.signUp", { email, password: PASSWORD, communityId });
+  const userId = getCollection(USERS).findOneByEmail(email, accountId)?._id ?? expect.fail();
+  const withPassword = {
+    user: { username: generateUserName(email, accountId) },
+    password: PASSWORD,
+    browser,
+  };
+  const client = await logIn(withPassword);
+  const link = memberOf(
+    (await client.call("users.generateLoginUrl", { userId, communityId }))["result"],
+    "token",
+  );
+  const canComeBack = async (): Promise<boolean[]> => {
+    const answers = [withPassword, { resume: link }].map(async (way) => {
+      const { result } = await (await event.connect()).call("login", way);
+      return result !== undefined;
+    });
+    return Promise.all(answers);
+  };
+  const personId = getCollection(PEOPLE).findOne({ userId })?._id;
+  return { email, browser, userId, personId, client, canComeBack };
+}
+
+type SignedUp = Awaited<ReturnType<typeof signUp>>;
+
+const mailedLink = (userId: string): string | null =>
+  new URL(askedSignInLink({ userId, community }, AUTH_LINK_TARGETS.APP_HOST)).searchParams.get("authToken");
+
+/** By which the organisers, or a service that they trust, say whose the address is. */
+const CLAIMS: Readonly<Record<string, (who: SignedUp) => unknown>> = {
+  "is made an administrator": ({ email }) => appoint(community, email),
+  "stands in a list of the organisers": ({ personId }) => registerOwner(community, personId),
+  "comes by the organisers' other site": ({ email }) =>
+    logIn({ jwt: jwt.sign({ email }, SECRET, { expiresIn: 60 }), communityId }),
+  "chooses a password by a mail": async ({ userId }) => {
+    const { token } = getCollection(PASSWORD_RESET_TOKENS).createNew({ communityId, userId });
+    const password = "the owner's own";
+    const chosen = { token, password, confirmPassword: password, communityId };
+    expect(await (await event.connect()).call("users.resetPassword", chosen)).not.toHaveProperty("error");
+  },
+};
+
+test.each(Object.entries(CLAIMS))(
+  "who has signed up with another's address is out once its owner %s",
+  async (how, claim) => {
+    const stranger = await signUp();
+    const owner = await logIn({ resume: mailedLink(stranger.userId), browser: randomSecret() });
+    await claim(stranger);
+    await stranger.client.closed;
+    expect(await stranger.canComeBack()).toEqual([false, false]);
+    // A new password ends all sessions.
+    if (how === "chooses a password by a mail") await owner.closed;
+    else expect(await owner.call("users.getQrCode")).toHaveProperty("result");
+  },
+);
+
+test("who has shown that the address is theirs keeps everything, and so does who came by an invitation", async () => {
+  const member = await signUp();
+  await logIn({ resume: mailedLink(member.userId), browser: member.browser });
+  appoint(community, member.email);
+  registerOwner(community, member.personId);
+  expect(await member.canComeBack()).toEqual([true, true]);
+
+  const email = "invited@fair.example";
+  const { userId, personId } = getCollection(USERS).findOrCreatePersonProfile({
+    accountId,
+    communityId,
+    email,
+  });
+  const invited = await logIn({ resume: mailedLink(userId) });
+  const newPassword = "chosen later";
+  await invited.call("users.changePassword", { userId, newPassword, communityId });
+  registerOwner(community, personId);
+  appoint(community, email);
+  await logIn({ user: { email }, password: newPassword });
+  expect(await invited.call("users.getQrCode")).toHaveProperty("result");
+});
+
+test("a list that names the same person each night ends their sessions once, and says so in a mail", async () => {
+  const { userId, personId } = await signUp();
+  const notices = () => getCollection("outbox").find({ type: "OWNER_NOTICE", "data.userId": userId }).count();
+  registerOwner(community, personId);
+  const later = await logIn({ resume: createLoginToken(userId).token });
+  registerOwner(community, personId);
+  expect(await later.call("users.getQrCode")).toHaveProperty("result");
+  expect(notices()).toBe(1);
+});
+
+test("who takes another's address later gains nothing by it either", async () => {
+  const { userId, personId, client, browser } = await signUp();
+  await logIn({ resume: mailedLink(userId), browser });
+  const earlier = mailedLink(userId);
+  const user = { emails: [{ address: "chief@fair.example" }], password: PASSWORD };
+  const selector = { _id: personId };
+  const changed = await client.call("person.update", {
+    selector,
+    changes: { user, profile: {} },
+    communityId,
+  });
+  expect(changed).not.toHaveProperty("error");
+  // It went to the address that was theirs.
+  await logIn({ resume: earlier, browser });
+  expect(appoint(community, "chief@fair.example")).toBe(userId);
+  await client.closed;
+  expect(getCollection(PEOPLE_PROFILES).findOne({ personId })?.membership?.isAdmin).toBe(true);
+});

@@ -1,0 +1,38 @@
+import * as accounts from "korvessa-platform/accounts/owner";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import { outbox } from "korvessa-platform/jobs/outbox";
+import { Id, schema } from "korvessa-platform/schema/schema";
+import type Community from "korvessa-collections/models/communities/community";
+import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** The outside work that tells an address' owner that the user is theirs now, and how they come in. */
+export const OWNER_NOTICE = "OWNER_NOTICE";
+
+export const ownerNoticeSchema = schema({ userId: Id, communityId: Id });
+
+/**
+ * Whoever signs up chooses an address without showing that it is theirs. Before such a user gets more in a community than
+ * anybody can take, what was set up by then ends. Does nothing for all others, nor a second time.
+ */
+export function leaveToOwner(
+  community: Community,
+  userId: string,
+  options?: Readonly<{ isAdministrator?: boolean }>,
+): boolean {
+  return atomic(() => {
+    if (!accounts.leaveToOwner(userId, options)) return false;
+    const users = getCollection(COLLECTIONS_NAMES.USERS);
+    if (users.findOne(userId, { fields: { loginQrCode: 1 } })?.loginQrCode)
+      updateLoginQrCodeUrl(community, userId);
+    return true;
+  });
+}
+
+/** For whom a list of the organisers has named by their address. Who had signed up with it hears how they come in. */
+export function registerOwner(community: Community, personId: string | undefined): void {
+  const { userId } = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId) ?? {};
+  if (userId && leaveToOwner(community, userId) && community.hasLaunched)
+    outbox.add(OWNER_NOTICE, { userId, communityId: community._id }, { isAwaited: false });
+}

@@ -1,0 +1,23 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { outbox } from "korvessa-platform/jobs/outbox";
+import { OWNER_NOTICE, ownerNoticeSchema } from "korvessa-collections/collections/users/owner";
+import { sendNotice } from "korvessa-communication/server/sending/notice";
+import { personalLink } from "korvessa-communication/server/sending/personal-links";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
+
+const SUBJECT = "Your password no longer works";
+
+/** Whoever had signed up themselves would else stand before a password that is wrong all of a sudden. */
+outbox.define(OWNER_NOTICE, {
+  run: async (data, { _id: id }) => {
+    const { userId, communityId } = ownerNoticeSchema.parse(data);
+    const user = getCollection(COLLECTIONS_NAMES.USERS).findOne(userId);
+    const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
+    const address = getEmailAddress(user);
+    if (!user || !community || !address) return;
+    const text = `The organisers have registered you for ${community.name}. Somebody had signed up with your e-mail address before, without showing that it is theirs. So that nobody else has your place, the password from then no longer works. The button opens ${community.name} without one, and "Forgot your password?" on the page to sign in sets another.`;
+    const link = personalLink({ userId, community }, { kind: "signIn" });
+    await sendNotice({ id, community, user, address, subject: SUBJECT, text, link });
+  },
+});
