@@ -23,7 +23,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { ALL_FEED_DATA_SOURCES } from "korvessa-utilities/constants/data-feeds";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import { type CommandType, InvalidArgumentError, Option } from "korvessa-vendor/commander";
-import { mapValues } from "korvessa-vendor/lodash";
+import { mapValues, omit } from "korvessa-vendor/lodash";
 
 const { IMPORT_JOBS } = COLLECTIONS_NAMES;
 
@@ -121,11 +121,18 @@ function storeJob(job: Fields, { feedInfo }: Source): string {
     ? jobs.findOne({ communityId: job["communityId"], "feedInfo.name": feedInfo.name })
     : undefined;
   if (!present) return jobs.insert(job);
-  const { lastImportedAt, lastImportedHash, active } = present.feedInfo ?? {};
-  // An import in between leaves the servers' rhythm as it is.
-  const rhythm = { frequencyInMin: job["frequencyInMin"] ?? present.frequencyInMin };
-  const info = { ...feedInfo, active: feedInfo?.active || active, lastImportedAt, lastImportedHash };
-  jobs.update(present._id, { $set: { ...job, ...rhythm, feedInfo: info } });
+  const { active, lastImportedAt, lastImportedHash } = present.feedInfo ?? {};
+  jobs.update(present._id, {
+    $set: {
+      ...omit(job, "_id"),
+      // An import in between leaves the servers' rhythm as it is, also when it is broken off.
+      status: present.status,
+      frequencyInMin: job["frequencyInMin"] ?? present.frequencyInMin,
+      feedInfo: { ...feedInfo, active: feedInfo?.active || active, lastImportedAt, lastImportedHash },
+    },
+    // A run that goes on has other settings.
+    $unset: { importRunToUpdateId: "" },
+  });
   return present._id;
 }
 
@@ -208,7 +215,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
   const collectionName = importedAs(options);
   const job = newJob(event._id, source, options);
   const parsed = { ...importJobSchema.parse(job), _id: job._id };
-  const { jsonArray: records } = await readRecords(parsed, event, true);
+  const { jsonArray: records } = await readRecords(parsed, event, { isTest: true });
   if (file !== undefined && records.length === 0)
     throw new Error(`There are no rows in "${file}" below the names of the columns.`);
   const targets = findTargets(event._id, collectionName);

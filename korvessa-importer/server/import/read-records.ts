@@ -1,6 +1,7 @@
 import type Community from "korvessa-collections/models/communities/community";
 import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
 import { fetched, type FetchResult } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { patiently } from "korvessa-importer/server/adapters/common/patience";
 import readCsvFile from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
@@ -24,16 +25,22 @@ export function afterDateOf({
   return last && new Date(last.getTime() - MARGIN);
 }
 
+type Options = Readonly<{
+  /** Only a few records, to be looked at. */
+  isTest?: boolean;
+  signal?: AbortSignal;
+}>;
+
 /** What a job's file or outside system holds; of a feed, what has changed since the last import. */
 export async function readRecords(
   job: ImportJob & Readonly<{ _id: string }>,
   community: Community,
-  isTest = false,
+  { isTest = false, signal = new AbortController().signal }: Options = {},
 ): Promise<FetchResult> {
   if (job.dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return fetched(await readCsvFile(job));
   const { feedInfo, dataModelName } = job;
   const fetch = getIntegrationByKey(feedInfo?.dataSource ?? "")?.dataFetchers[dataModelName];
   if (!fetch)
     throw new ImporterError("No Adapter", `Nothing here reads ${dataModelName} from ${feedInfo?.dataSource}`);
-  return fetch(decryptAll(job), community, afterDateOf(job), { isTest });
+  return patiently(signal, () => fetch(decryptAll(job), community, afterDateOf(job), { isTest }));
 }

@@ -60,12 +60,12 @@ function beginRun(job: Job): Run {
 }
 
 /** The records of a run. They are kept, so that a run which was interrupted goes on with the same ones. */
-async function recordsOf(run: Run, job: Job, community: Community): Promise<Fields[]> {
+async function recordsOf(run: Run, job: Job, community: Community, signal: AbortSignal): Promise<Fields[]> {
   if (run.dataFeedJsonContent) {
     const kept: unknown = JSON.parse(run.dataFeedJsonContent);
     return Array.isArray(kept) ? kept.filter(isFields) : [];
   }
-  const { jsonArray, rawData } = await readRecords(job, community);
+  const { jsonArray, rawData } = await readRecords(job, community, { signal });
   const dataFeedJsonContent = JSON.stringify(jsonArray);
   const { _id, communityId } = run;
   atomic(() => {
@@ -103,7 +103,7 @@ async function importRecords(
   community: Community,
   { signal, onProgress, length }: Task,
 ): Promise<void> {
-  const records = await recordsOf(run, job, community);
+  const records = await recordsOf(run, job, community, signal);
   if (records.length === 0) return;
   const { compareOne, importOne, completeOne } = workOf(matched(run, job, records), job, community, records);
   const total = records.length * (completeOne ? 2 : 1);

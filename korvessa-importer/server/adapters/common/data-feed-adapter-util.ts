@@ -1,9 +1,11 @@
+import { isPutOff, PutOffError } from "korvessa-importer/server/adapters/common/patience";
 import { request, type OutgoingRequest } from "korvessa-importer/server/adapters/common/request";
+import { withoutSent } from "korvessa-importer/server/adapters/common/without-sent";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { logImporter } from "korvessa-utilities/common/logs/importer";
 import { encode } from "korvessa-vendor/html-entities";
-import { camelCase, get, mapKeys } from "korvessa-vendor/lodash";
+import { attempt, camelCase, get, mapKeys } from "korvessa-vendor/lodash";
 
 export type FetchOptions = OutgoingRequest &
   Readonly<{
@@ -17,6 +19,12 @@ export type FetchOptions = OutgoingRequest &
   }>;
 
 const EXCERPT = 300;
+/** So much of an answer is looked through for what was sent. */
+const READ = 10_000;
+
+/** How an answer begins that is not what was asked for, as whoever runs the import may see it. */
+const excerptOf = (text: string, options: FetchOptions): string =>
+  withoutSent(text.slice(0, READ), options).slice(0, EXCERPT);
 
 /** What an outside system answers, as text. An answer with an error status fails, with what the system says of it. */
 export async function fetchData(options: FetchOptions, method = "GET"): Promise<string> {
@@ -32,18 +40,22 @@ export async function fetchData(options: FetchOptions, method = "GET"): Promise<
   });
   const text = new TextDecoder().decode(bytes);
   const isRead = typeof readsErrors === "boolean" ? readsErrors : readsErrors.includes(status);
-  if (status < 400 || isRead) return text;
-  throw new ImporterError(`Received status ${status} - ${statusText}`, text.slice(0, EXCERPT));
+  if (status < 400 || (isRead && !isPutOff(status))) return text;
+  const Failure = isPutOff(status) ? PutOffError : ImporterError;
+  throw new Failure(`Received status ${status} - ${statusText}`, excerptOf(text, options));
 }
+
+/** To what answers belong. */
+const requests = new WeakMap<object, FetchOptions>();
 
 /** The same for systems that answer in JSON. */
 export async function fetchJson(options: FetchOptions, method?: string): Promise<unknown> {
   const text = await fetchData(options, method);
-  try {
-    return JSON.parse(text);
-  } catch {
-    throw new ImporterError("Unreadable Answer", `This is no JSON: ${text.slice(0, EXCERPT)}`);
-  }
+  const answer: unknown = attempt(JSON.parse, text);
+  if (answer instanceof Error)
+    throw new ImporterError("Unreadable Answer", `This is no JSON: ${excerptOf(text, options)}`);
+  if (typeof answer === "object" && answer !== null) requests.set(answer, options);
+  return answer;
 }
 
 /** One element arrives as itself, several as a list, none as nothing: here they are always a list. */
@@ -60,7 +72,9 @@ export const recordsAt = (answer: unknown, path: string): Fields[] =>
 /** The records of a page of a list. An answer without the list, be it empty, is something else, such as an error. */
 export function listedAt(page: unknown, path: string): Fields[] {
   if (get(page, path) !== undefined) return recordsAt(page, path);
-  const excerpt = JSON.stringify(page)?.slice(0, EXCERPT);
+  const options = requests.get(Object(page));
+  const text = JSON.stringify(page) ?? "";
+  const excerpt = options ? excerptOf(text, options) : text.slice(0, EXCERPT);
   throw new ImporterError("Unreadable Answer", `There is no list "${path}" in this: ${excerpt}`);
 }
 

@@ -1,7 +1,15 @@
 import { once } from "node:events";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
+import { fetchData } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { patiently } from "korvessa-importer/server/adapters/common/patience";
 import { request } from "korvessa-importer/server/adapters/common/request";
+import { hurry } from "korvessa-importer/server/adapters/testing/hurry";
+import {
+  BreakOff,
+  Refusal,
+  startOutsideSystem,
+} from "korvessa-importer/server/adapters/testing/outside-system";
 import { afterAll, expect, test } from "vitest";
 
 const heard: string[] = [];
@@ -33,4 +41,56 @@ test.each([
   const headers = { "x-api-key": "key" };
   const { status, bytes } = await request({ url: system.address + path, headers }, "GET");
   expect([status, bytes.toString(), heard]).toEqual([200, "done", expected]);
+});
+
+const patience = () => new AbortController().signal;
+
+test("who reads waits for a busy system, as long as it says, and for a broken connection; others ask once", async () => {
+  const pauses = hurry();
+  const answers = [
+    () => new Refusal(429, "", { "retry-after": "20" }),
+    () => new BreakOff(),
+    () => new Refusal(503),
+  ];
+  const { root, requests } = await startOutsideSystem(() => {
+    const answer = answers.shift()?.();
+    if (answer) throw answer;
+    return "people";
+  });
+  expect(await patiently(patience(), () => fetchData({ url: root }))).toBe("people");
+  expect(pauses).toEqual([20, 3, 9]);
+  answers.push(() => new Refusal(429));
+  await expect(fetchData({ url: root })).rejects.toThrow("429");
+  expect(requests).toHaveLength(5);
+});
+
+test.each([
+  ["is busy for too long", () => new Refusal(503, "", { "retry-after": "86400" }), 1],
+  ["never serves", () => new Refusal(503), 6],
+  ["refuses for good", () => new Refusal(403), 1],
+])("a system that %s fails the reading", async (_, answer, times) => {
+  hurry();
+  const { root, requests } = await startOutsideSystem(() => {
+    throw answer();
+  });
+  await expect(patiently(patience(), () => fetchData({ url: root }))).rejects.toThrow("Received status");
+  expect(requests).toHaveLength(times);
+});
+
+test.each([
+  ["a header", { headers: { authorization: "Bearer s&cret/1" } }],
+  ["the query", { qs: { key: "s&cret/1" } }],
+  ["a form", { form: { key: "s&cret/1" } }],
+  ["JSON", { body: JSON.stringify({ login: { key: "s&cret/1" } }) }],
+  ["XML", { body: "<login><key>s&amp;cret/1</key></login>" }],
+])("an error page that repeats %s gives no key away", async (_, sent) => {
+  const { root } = await startOutsideSystem(({ headers, query, body }) => {
+    throw new Refusal(400, `No such event: ${headers["authorization"]} ${JSON.stringify(query)} ${body}`);
+  });
+  const method = "qs" in sent || "headers" in sent ? "GET" : "POST";
+  const detail = await fetchData({ url: root, ...sent }, method).catch(
+    (error: unknown) => Object(error).detail,
+  );
+  expect(detail).toContain("No such event");
+  expect(detail).not.toContain("cret");
 });

@@ -1,3 +1,4 @@
+import { untilServed } from "korvessa-importer/server/adapters/common/patience";
 import { LARGEST_ANSWER, PATIENCE } from "korvessa-importer/server/adapters/common/request-limits";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 
@@ -14,7 +15,7 @@ export type OutgoingRequest = Readonly<{
   form?: Readonly<Record<string, Value>>;
 }>;
 
-export type Answer = Readonly<{ status: number; statusText: string; bytes: Buffer }>;
+export type Answer = Readonly<{ status: number; statusText: string; headers: Headers; bytes: Buffer }>;
 
 /** Pairs of names and values, as in a query or a form. */
 export const encodePairs = (values: Readonly<Record<string, Value>>): string =>
@@ -80,6 +81,16 @@ async function fetchWithin(address: URL, options: RequestInit, left = MOST_REDIR
   return fetchWithin(next, { method: "GET", signal: options.signal ?? null }, left - 1);
 }
 
+async function ask(address: URL, options: RequestInit): Promise<Answer> {
+  try {
+    const response = await fetchWithin(address, { ...options, signal: AbortSignal.timeout(PATIENCE) });
+    const { status, statusText, headers } = response;
+    return { status, statusText, headers, bytes: await readBytes(response) };
+  } catch (error) {
+    throw underlying(error);
+  }
+}
+
 /**
  * Asks an outside system, within limits of time and size. Whatever it answers is an answer; it throws when there is
  * none.
@@ -92,16 +103,7 @@ export async function request(given: OutgoingRequest, method: string): Promise<A
     if (value !== null && value !== undefined) headers.set(name, String(value));
   if (form && !headers.has("content-type")) headers.set("content-type", "application/x-www-form-urlencoded");
   const body = form ? encodePairs(form) : given.body;
-  try {
-    const response = await fetchWithin(address, {
-      method,
-      headers,
-      ...(body !== undefined && { body }),
-      signal: AbortSignal.timeout(PATIENCE),
-    });
-    const { status, statusText } = response;
-    return { status, statusText, bytes: await readBytes(response) };
-  } catch (error) {
-    throw underlying(error);
-  }
+  return untilServed(address.host, () =>
+    ask(address, { method, headers, ...(body !== undefined && { body }) }),
+  );
 }

@@ -1,3 +1,4 @@
+import { untilServed } from "korvessa-importer/server/adapters/common/patience";
 import { LARGEST_ANSWER, PATIENCE } from "korvessa-importer/server/adapters/common/request-limits";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { callOperation } from "korvessa-utilities/common/operation";
@@ -6,9 +7,9 @@ import { type Client, createClientAsync } from "korvessa-vendor/soap";
 const LIMITS = { timeout: PATIENCE, maxContentLength: LARGEST_ANSWER };
 
 /** The library's errors carry the whole request, and with it passwords: only what they say goes on. */
-async function told<Result>(answer: Promise<Result>): Promise<Result> {
+async function told<Result>(ask: () => Promise<Result>): Promise<Result> {
   try {
-    return await answer;
+    return await untilServed("The service", ask);
   } catch (error) {
     throw new ImporterError(error instanceof Error ? error.message : String(error));
   }
@@ -16,7 +17,7 @@ async function told<Result>(answer: Promise<Result>): Promise<Result> {
 
 /** A client of the service that is described at this address. */
 export const openSoap = (wsdl: string): Promise<Client> =>
-  told(createClientAsync(wsdl, { wsdl_options: LIMITS }));
+  told(() => createClientAsync(wsdl, { wsdl_options: LIMITS }));
 
 /** What the service answers, and the header of its answer. */
 export async function callSoap(
@@ -24,7 +25,9 @@ export async function callSoap(
   operation: string,
   argument: object,
 ): Promise<Readonly<{ result: unknown; header: unknown }>> {
-  const answer = await told(Promise.resolve(callOperation(client, `${operation}Async`, argument, LIMITS)));
+  const answer = await told(() =>
+    Promise.resolve(callOperation(client, `${operation}Async`, argument, LIMITS)),
+  );
   const [result, , header] = Array.isArray(answer) ? answer : [];
   return { result, header };
 }

@@ -16,10 +16,14 @@ export class Refusal extends Error {
   constructor(
     readonly status: number,
     readonly body = "",
+    readonly headers: Readonly<Record<string, string>> = {},
   ) {
     super(`Status ${status}`);
   }
 }
+
+/** Thrown by the answering function, it breaks the connection off. */
+export class BreakOff extends Error {}
 
 /**
  * Stands for an outside system, as a small server for the running test that answers as the function says: texts and
@@ -47,8 +51,9 @@ export async function startOutsideSystem(answer: (request: Received) => unknown,
         const isRaw = typeof content === "string" || Buffer.isBuffer(content);
         response.end(isRaw ? content : JSON.stringify(content));
       } catch (error) {
-        const { status, body } = error instanceof Refusal ? error : new Refusal(500, String(error));
-        response.writeHead(status).end(body);
+        const refusal = error instanceof Refusal ? error : new Refusal(500, String(error));
+        if (error instanceof BreakOff) incoming.socket.destroy();
+        else response.writeHead(refusal.status, refusal.headers).end(refusal.body);
       }
     });
   });

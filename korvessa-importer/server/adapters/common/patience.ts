@@ -1,0 +1,84 @@
+import { AsyncLocalStorage } from "node:async_hooks";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { Logger } from "korvessa-logs/logger";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
+
+const readers = new AsyncLocalStorage<AbortSignal>();
+
+/**
+ * Reads from an outside system, however often it is too busy in between: a large event takes more requests than many
+ * systems allow in a minute. Without this a request is made once.
+ */
+export const patiently = <Result>(signal: AbortSignal, read: () => Result): Result =>
+  readers.run(signal, read);
+
+const TIMES = 5;
+const SECOND = 1000;
+const LONGEST_PAUSE = 3600 * SECOND;
+
+/** An overloaded system, or the gateway before it. */
+const BUSY: readonly unknown[] = [429, 502, 503, 504];
+
+/** The connection has broken while the system was answering, or its name could not be found just then. */
+const BROKEN: readonly unknown[] = ["ECONNRESET", "EPIPE", "ETIMEDOUT", "EAI_AGAIN", "UND_ERR_SOCKET"];
+
+/** The system could not be reached at all. */
+const UNREACHED: readonly unknown[] = [
+  ...["ECONNREFUSED", "ENOTFOUND", "EAI_AGAIN", "EHOSTUNREACH", "ENETUNREACH"],
+  "UND_ERR_CONNECT_TIMEOUT",
+];
+
+/** With these statuses a system says that it has done nothing, and may do it later. */
+export const isPutOff = (status: number): boolean => status === 429 || status === 503;
+
+export class PutOffError extends ImporterError {}
+
+/** Whether a request that has failed is worth another try, whatever it was to change. */
+export const hasDoneNothing = (error: unknown): boolean =>
+  error instanceof PutOffError || UNREACHED.includes(memberOf(error, "code"));
+
+/** How long the system wants to be left alone, in milliseconds: it says so in seconds, or by a date. */
+function wantedPause(answer: unknown): number {
+  const headers = memberOf(answer, "headers");
+  const wanted = headers instanceof Headers ? headers.get("retry-after") : textOf(headers, "retry-after");
+  if (!wanted) return 0;
+  const pause = /^\d+$/.test(wanted) ? Number(wanted) * SECOND : Date.parse(wanted) - Date.now();
+  return Math.max(0, pause || 0);
+}
+
+/** For how long to wait before the request is made again; nothing when that does not help. */
+function pauseAfter(outcome: unknown, time: number): number | undefined {
+  const answer = memberOf(outcome, "response") ?? outcome;
+  if (!BUSY.includes(memberOf(answer, "status")) && !BROKEN.includes(memberOf(outcome, "code")))
+    return undefined;
+  const pause = Math.max(wantedPause(answer), SECOND * 3 ** time);
+  return time < TIMES && pause <= LONGEST_PAUSE ? pause : undefined;
+}
+
+const wait = (milliseconds: number, signal: AbortSignal): Promise<void> =>
+  new Promise((resolve) => {
+    const timer = setTimeout(end, milliseconds);
+    signal.addEventListener("abort", end, { once: true });
+    function end(): void {
+      clearTimeout(timer);
+      signal.removeEventListener("abort", end);
+      resolve();
+    }
+  });
+
+/** Makes a request to this host, while something is read `patiently` again and again. */
+export async function untilServed<Answer>(host: string, ask: () => Promise<Answer>): Promise<Answer> {
+  const signal = readers.getStore();
+  for (let time = 0; ; time++) {
+    signal?.throwIfAborted();
+    const [outcome] = await Promise.allSettled([ask()]);
+    const isAnswer = outcome.status === "fulfilled";
+    const pause = signal && pauseAfter(isAnswer ? outcome.value : outcome.reason, time);
+    if (!signal || pause === undefined) {
+      if (isAnswer) return outcome.value;
+      throw outcome.reason;
+    }
+    Logger.warn(`${host} is busy, and is asked again in ${Math.ceil(pause / SECOND)} seconds`);
+    await wait(pause, signal);
+  }
+}
