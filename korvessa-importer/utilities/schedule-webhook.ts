@@ -17,7 +17,8 @@ export { HOOK_ACTION_TYPES };
 
 type Name = keyof typeof INTEGRATIONS;
 
-const RETRIES = 3;
+/** After 10, 20 and 40 minutes: a system that is looked after is away for longer than a moment. */
+const RETRY = { retries: 3, wait: 10 * 60_000, backoff: "exponential" } as const;
 
 const fields = Object.fromEntries(
   [...valuesOf(INTEGRATION_FIELDS), "dataFeedIntegrations"].map((field): [string, 1] => [field, 1]),
@@ -52,7 +53,7 @@ export function scheduleHook({ previousDocument, modifier, ...write }: ReportedW
       {
         type: JOB_TYPES.SYNC_WEBHOOK,
         params: { ...write, integration },
-        options: { retry: { retries: RETRIES } },
+        options: { retry: RETRY },
       },
       undefined,
       { isAwaited: false },
@@ -79,7 +80,7 @@ export function scheduleOnDemand({ communityId, system, collectionName, id }: Wa
   createJob({
     type: JOB_TYPES.SYNC_WEBHOOK,
     params: { communityId, integration, collectionName, document, isOnDemand: true },
-    options: { retry: { retries: RETRIES } },
+    options: { retry: RETRY },
   });
 }
 

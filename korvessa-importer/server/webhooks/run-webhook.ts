@@ -3,13 +3,13 @@ import { HOOK_ACTION_TYPES } from "korvessa-collections/collections/helpers/webh
 import { INTEGRATIONS } from "korvessa-importer/constants/integrations";
 import { sleep } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { SyncWebhookError } from "korvessa-importer/server/webhooks/sync-webhook-error";
-import { getCollection } from "korvessa-platform/collection/registry";
+import { findCollection, getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { isFields } from "korvessa-platform/ejson";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
-import { textOf } from "korvessa-utilities/common/operation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { keysOf, valuesOf } from "korvessa-utilities/constants/table";
@@ -38,6 +38,15 @@ function readWrite({ data }: Job): DocumentOf<typeof named> & ReportedWrite {
     ...((typeof selector === "string" || isFields(selector)) && { selector }),
     ...(Array.isArray(removedItems) && { removedItems }),
   };
+}
+
+/** What is told later than it was written is told as it is by then: a newer change may have arrived already. */
+function asItIsNow(write: ReturnType<typeof readWrite>, { document: { retried } }: Job): typeof write {
+  const { communityId, collectionName, document: written } = write;
+  if (retried === 0 || !written) return write;
+  const selector = { _id: memberOf(written, "_id"), communityId };
+  const [document] = findCollection(collectionName ?? "")?.table.find({ selector, limit: 1 }) ?? [];
+  return document ? { ...write, document } : write;
 }
 
 function findSync({ integration, collectionName, hookActionType, isOnDemand }: ReturnType<typeof readWrite>) {
@@ -77,7 +86,7 @@ async function oneAfterTheOther(job: Job, work: () => Promise<unknown>): Promise
 
 handleJobs(JOB_TYPES.SYNC_WEBHOOK, async (job) => {
   try {
-    const write = readWrite(job);
+    const write = asItIsNow(readWrite(job), job);
     const sync = () => findSync(write)(write);
     if (write.collectionName === COLLECTIONS_NAMES.MEETINGS && write.document)
       await oneAfterTheOther(job, sync);

@@ -1,3 +1,4 @@
+import { isPutOff, PutOffError } from "korvessa-importer/server/adapters/common/patience";
 import { request } from "korvessa-importer/server/adapters/common/request";
 import { REST_PATH } from "korvessa-importer/server/adapters/salesforce/constants";
 import {
@@ -33,6 +34,7 @@ async function send({ object, community, apiName, id = "", isRemoval = false }: 
     },
     isRemoval ? "DELETE" : id ? "PATCH" : "POST",
   );
+  if (isPutOff(status)) throw new PutOffError(`Received status ${status} - ${statusText}`);
   const answer: unknown = bytes.length > 0 ? JSON.parse(bytes.toString()) : undefined;
   const isUnexplained = answer === undefined || (isRemoval && !errorIn(answer, "errorCode"));
   if (isUnexplained && (status < 200 || status > 299))
