@@ -1,27 +1,67 @@
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
+import { describeRow, reasonOf } from "imports/manage/import/report";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import type { CommandType } from "korvessa-vendor/commander";
-import { pick } from "korvessa-vendor/lodash";
+import { groupBy, pick } from "korvessa-vendor/lodash";
 
 const { ERRORED, IMPORTING, QUEUED } = IMPORT_JOB_STATUS;
 
-function describe({
-  feedInfo,
-  status,
-  lastRanAt,
-  frequencyInMin,
-  errorMessage,
-  errorDetails,
-}: ImportJob): string {
-  const rhythm = feedInfo?.active ? `every ${frequencyInMin ?? 60} minutes` : "switched off";
+/** So many reasons are named; an import by hand names more. */
+const SHOWN = 3;
+
+/** Why rows of the last run have failed, each reason with the first of its rows. */
+function describeFailures({ lastRunId: importRunId, communityId, lastRunSummary }: ImportJob): string[] {
+  const count = lastRunSummary?.errorCount ?? 0;
+  if (count === 0) return [];
+  const failed = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).find({
+    importRunId,
+    communityId,
+    errored: true,
+  });
+  const reasons = Object.entries(groupBy(failed.fetch(), reasonOf));
+  const lines = reasons
+    .slice(0, SHOWN)
+    .flatMap(([reason, rows]) => [
+      `    ${rows.length} × ${reason}`,
+      ...rows.slice(0, 1).map((row) => `  ${describeRow(row)}`),
+    ]);
+  const others = reasons.length - SHOWN;
+  return [...lines, ...(others > 0 ? [`    and ${others} more reasons`] : [])];
+}
+
+const COUNTS = [
+  ["addedCount", "added"],
+  ["updatedCount", "updated"],
+  ["removedCount", "removed"],
+  ["errorCount", "failed"],
+] as const;
+
+/** What became of the last run: who leaves a feed alone for weeks learns here what did not come, and why. */
+function describeRun(job: ImportJob): string[] {
+  const { status, errorMessage, errorDetails, lastRunSummary } = job;
+  if (status === ERRORED) return [`    ${(errorDetails ?? errorMessage ?? "").split("\n")[0]}`];
+  if (!lastRunSummary) return [];
+  const counts = COUNTS.map(([counter, how]) => `${lastRunSummary[counter] ?? 0} ${how}`);
+  return [`    ${counts.join(", ")}`, ...describeFailures(job)];
+}
+
+function rhythmOf({ feedInfo, frequencyInMin, importSettings }: ImportJob): string {
+  const { stopImportsAfter } = importSettings ?? {};
+  if (!feedInfo?.active) return "switched off";
+  if (stopImportsAfter && stopImportsAfter.getTime() < Date.now())
+    return `ended on ${stopImportsAfter.toISOString()}`;
+  return `every ${frequencyInMin ?? 60} minutes`;
+}
+
+function describe(job: ImportJob): string {
+  const { feedInfo, status, lastRanAt } = job;
   const last = lastRanAt ? `, last on ${lastRanAt.toISOString()}` : "";
-  const reason = status === ERRORED ? `\n    ${(errorDetails ?? errorMessage ?? "").split("\n")[0]}` : "";
-  return `  ${feedInfo?.name}: ${rhythm}, ${status}${last}${reason}`;
+  return [`  ${feedInfo?.name}: ${rhythmOf(job)}, ${status}${last}`, ...describeRun(job)].join("\n");
 }
 
 type Options = Readonly<{ on?: string | true; off?: string; unlock?: string }>;

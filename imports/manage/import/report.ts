@@ -23,9 +23,10 @@ const HINTS: Readonly<Record<string, string>> = {
 
 const titleOf = ({ messages = [] }: ImportRunLog): string => messages[0]?.message ?? "";
 
-const reasonOf = (row: ImportRunLog): string => (row.detailedError ?? titleOf(row)).split("\n")[0] ?? "";
+export const reasonOf = (row: ImportRunLog): string =>
+  (row.detailedError ?? titleOf(row)).split("\n")[0] ?? "";
 
-const describeRow = ({ inputRow }: ImportRunLog): string => {
+export const describeRow = ({ inputRow }: ImportRunLog): string => {
   const values = Object.values(inputRow).filter((value) => value !== "" && value !== null);
   return `    ${values.slice(0, SHOWN_VALUES).join(", ") || "(an empty row)"}`;
 };
