@@ -269,6 +269,28 @@ test.each([
   },
 );
 
+test("a hundred requests may wait on one connection; with more of them it ends", async () => {
+  let letGo = (): void => {};
+  const released = new Promise<void>((resolve) => (letGo = resolve));
+  route("GET", "/held", async (_request, response) => {
+    await released;
+    response.end("answer");
+  });
+  const askAtOnce = async (count: number): Promise<number> => {
+    const socket = connect(web.port, "localhost").setEncoding("utf8");
+    let text = "";
+    socket.on("error", () => {}).on("data", (part: string) => (text += part));
+    socket.write("GET /held HTTP/1.1\r\nHost: localhost\r\n\r\n".repeat(count - 1));
+    socket.write("GET /held HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n");
+    await new Promise((resolve) => socket.once("close", resolve));
+    return text.split("answer").length - 1;
+  };
+  const most = askAtOnce(100);
+  expect(await askAtOnce(5000)).toBe(0);
+  letGo();
+  expect(await most).toBe(100);
+});
+
 test("stopping waits for the running answer and closes idle connections", async () => {
   const other = await startWebServer({ port: 0, clientFolder });
   let finish = (): void => {};

@@ -9,6 +9,7 @@ import { WebFiles } from "korvessa-platform/web/files";
 import { isHealthy } from "korvessa-platform/web/health";
 import { pageMaker } from "korvessa-platform/web/page";
 import { PauseMeter } from "korvessa-platform/web/pauses";
+import { RequestQueue } from "korvessa-platform/web/request-queue";
 import { redirect, respond, respondJson, respondText } from "korvessa-platform/web/respond";
 import { BodyTooLargeError, decodePath, findRoute } from "korvessa-platform/web/routes";
 
@@ -199,18 +200,15 @@ export async function startWebServer({
     });
   }
 
-  /** Over one connection things are asked for one by one, also by whoever sends all requests at once. */
-  const answers = new WeakMap<Socket, Promise<void>>();
-
+  const queue = new RequestQueue();
   // A film may take an hour on its way, if only something of it comes.
   const server = createServer({ requestTimeout: 0, headersTimeout: 60_000 }, (request, response) => {
     const { socket } = request;
-    const answered = (answers.get(socket) ?? Promise.resolve())
-      .then(() => answer(request, response))
-      .catch((error: unknown) => {
+    queue.add(socket, response, () =>
+      answer(request, response).catch((error: unknown) => {
         if (!socket.destroyed) fail(error, request, response, failurePage);
-      });
-    answers.set(socket, answered);
+      }),
+    );
   }).setTimeout(LONGEST_STANDSTILL);
   const close = closer(server);
   server.listen(port, listeningHost());
