@@ -111,6 +111,12 @@ test("the staff of a booth is known as such, and is no lead of it", () => {
   staff.removeMemberships(communityId, null, [ann]);
   expect([state()[2], roleOf(ann)]).toEqual([undefined, false]);
 
+  // Who was staff by mistake is a lead again, also when they have been at the booth meanwhile.
+  const visited = { $push: { interactions: { type: "VISIT", isOrganizationStaff: true } } };
+  leads.update({ personId: eve }, visited, noHooks);
+  staff.removeMemberships(communityId, organizationId, [eve]);
+  expect(state().slice(0, 2)).toEqual([2, 1]);
+
   // Who is staff before they are a member is so from their first day, where they were placed last.
   const personId = randomId();
   for (const booth of [zenith, acme])

@@ -1,6 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { omit } from "korvessa-vendor/lodash";
 
 type Place = Readonly<{ communityId: string; organizationId: string; personId: string }>;
 
@@ -31,11 +32,17 @@ export function nameBooth(own: Pick<Place, "communityId" | "personId">, booth: s
   profiles.update(selector, modifier, options, buildNoopThrow());
 }
 
-/** An organisation's own people are no leads of it, whatever they did before. */
-function markLead(lead: Place, isOrganizationStaff: boolean): void {
-  const { communityId, organizationId } = lead;
-  const leads = getCollection(COLLECTIONS_NAMES.LEADS);
-  if (leads.update(lead, { $set: { isOrganizationStaff } }, { communityId }, buildNoopThrow()) === 0) return;
+/**
+ * An organisation's own people are no leads of it, whatever they did before. Who is none of them any more is one again,
+ * also for what they did meanwhile: they may have been taken for staff by mistake.
+ */
+function markLead(place: Place, isOrganizationStaff: boolean): void {
+  const { communityId, organizationId } = place;
+  const lead = getCollection(COLLECTIONS_NAMES.LEADS).findOne(place);
+  if (!lead) return;
+  const interactions = lead.interactions.map((each) => omit(each, "isOrganizationStaff"));
+  const $set = { isOrganizationStaff, ...(!isOrganizationStaff && { interactions }) };
+  getCollection(COLLECTIONS_NAMES.LEADS).update(lead._id, { $set }, { communityId }, buildNoopThrow());
   const profiles = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES);
   profiles.findOne({ organizationId, communityId })?.updateCounts();
 }
