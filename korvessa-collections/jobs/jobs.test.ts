@@ -62,6 +62,40 @@ test("what a large removal has marked is removed for good, except what must stay
   expect(failures("REMOVE_MANY")).toMatchObject([{ message: expect.stringContaining("mandatory") }]);
 });
 
+test("with an event goes who was in no other one, with their address, and nobody else", async () => {
+  const { communityId } = testEvent();
+  const communities = getCollection("communities");
+  const accountId = communities.findOne(communityId)?.accountId ?? "";
+  const next = communities.insert({ accountId, name: "Next", hasLaunched: true }, noHooks);
+  const users = getCollection("users");
+  const people = getCollection("people");
+  const organizations = getCollection("organizations");
+  const join = (email: string, ...events: readonly string[]) =>
+    events.map((id) => users.findOrCreatePersonProfile({ email, accountId, communityId: id }).personId)[0];
+  join("ada@example.org", communityId);
+  const both = join("bob@example.org", communityId, next);
+  const other = join("eve@example.org", next);
+  for (const [name, ...events] of [
+    ["Acme", communityId],
+    ["Blue", communityId, next],
+  ] as const) {
+    const organizationId = organizations.insert({ accountId, name }, noHooks);
+    for (const id of events)
+      getCollection("organizations-profiles").insert({ communityId: id, organizationId, name }, noHooks);
+  }
+
+  communities.remove(communityId);
+  await carryOutTwice("CLEANUP_DATABASE");
+  expect(failures("CLEANUP_DATABASE")).toEqual([undefined]);
+  expect(people.find({ accountId }).map(({ _id }) => _id)).toEqual([both, other]);
+  expect(users.find({ accountId }).map(({ emails }) => emails?.[0]?.address)).toEqual([
+    "bob@example.org",
+    "eve@example.org",
+  ]);
+  expect(organizations.find({}).map(({ name }) => name)).toEqual(["Blue"]);
+  expect(getCollection("people-profiles").find({ communityId }).count()).toBe(0);
+});
+
 test("all records of a community change, and dates stay dates", async () => {
   const { communityId, ann, bob, eve } = testEvent();
   const profiles = getCollection("people-profiles");

@@ -108,6 +108,8 @@ export class Engine implements SqlConnection {
     // Commits reach the disk with the shared flush; the log itself is written in an order that cannot tear.
     this.execute("PRAGMA synchronous = NORMAL");
     this.execute("PRAGMA temp_store = MEMORY");
+    // Who was deleted is not to be read in the file's free pages.
+    this.execute("PRAGMA secure_delete = ON");
     this.execute("PRAGMA cache_size = -65536");
     this.execute("PRAGMA analysis_limit = 400");
     this.first(`PRAGMA wal_autocheckpoint = ${longestLog}`);

@@ -41,5 +41,8 @@ export async function keepUpload({ content, largest = Infinity, ...described }: 
 /** Forgets a file that is of no use after all. One that another service keeps stays there. */
 export async function dropUpload({ url }: Pick<Upload, "url">): Promise<void> {
   const handle = url.split("/").at(-1) ?? "";
-  if (ownFiles.remove(handle) > 0) await rm(pathOf(handle), { force: true });
+  if (!ownFiles.findOne(handle)) return;
+  // In this order nothing stays on the disk of which nobody knows.
+  await rm(pathOf(handle), { force: true });
+  ownFiles.remove(handle);
 }

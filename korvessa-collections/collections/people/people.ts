@@ -2,11 +2,12 @@ import type { NewDocument, WriteOptions } from "korvessa-platform/collection/col
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { FieldChoice, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type BeforeInsert } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type AfterRemove, type BeforeInsert } from "korvessa-collections/collections/mixins/hooks";
 import { methodCacheable } from "korvessa-collections/collections/mixins/method-cacheable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -19,6 +20,7 @@ import virtualAttributes from "korvessa-collections/collections/mixins/virtual/v
 import { mix } from "korvessa-collections/helpers/mix";
 import { hashEmail } from "korvessa-collections/collections/people/email-hash";
 import { korvessaAdminRemovalSelector } from "korvessa-collections/collections/people/helpers";
+import { forgetUser } from "korvessa-collections/collections/people/removed-person";
 import type Community from "korvessa-collections/models/communities/community";
 import AnonymousPerson from "korvessa-collections/models/people/anonymous/person";
 import Person from "korvessa-collections/models/people/person";
@@ -106,6 +108,11 @@ class People extends mix(
     return typeof email === "string" && email !== ""
       ? { ...document, emailHash: hashEmail(email) }
       : document;
+  }
+
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
+    if (isServer) context.removedItems?.forEach(forgetUser);
+    super.afterRemove(selector, options, result, context);
   }
 
   /** The platform's own administrators stay. */

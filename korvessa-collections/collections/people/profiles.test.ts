@@ -1,3 +1,4 @@
+import { findSessionUser, startSession } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { randomId } from "korvessa-platform/random";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
@@ -148,8 +149,26 @@ test("a member finds what is for everybody, is known by their new name, and leav
   profiles.remove({ personId });
   expect(people.findOne(personId)).toBeUndefined();
   expect(people.findOne(bob.personId)).toBeDefined();
-  // Who comes back is the same user, and a new person.
-  expect(join("ada@example.org")).toMatchObject({ userId, isNewUser: false, isNewProfile: true });
+  // Who comes back is somebody new.
+  expect(users.findOne(userId)).toBeUndefined();
+  expect(join("ada@example.org")).toMatchObject({ isNewUser: true, isNewProfile: true });
+});
+
+test("nobody is kept by the list of an account's events alone, unless they look after it", () => {
+  const { accountId, fair, join } = testAccount();
+  const container = communities.insert({ accountId, name: "All", type: "ACCOUNT_CONTAINER" }, noHooks);
+  const [member, organizer] = ["ada@example.org", "bob@example.org"].map((address) => {
+    join(address, container, { membership: { isAdmin: address.startsWith("bob") } });
+    const { userId, personId } = join(address);
+    const { token } = startSession(userId, null);
+    profiles.remove({ personId, communityId: fair });
+    const isLeft = [users.findOne(userId), people.findOne(personId), findSessionUser(token)].map(Boolean);
+    return [...isLeft, profiles.find({ personId }).count()];
+  });
+  expect([member, organizer]).toEqual([
+    [false, false, false, 0],
+    [true, true, true, 1],
+  ]);
 });
 
 test("who becomes an administrator gets every message again, and keeps what they then switch off", () => {

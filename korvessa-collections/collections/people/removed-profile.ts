@@ -2,9 +2,11 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
 import type { Document } from "korvessa-platform/documents/types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { handlesIn, leaveFiles } from "korvessa-utilities/lib/files/own-files";
 
 /** What goes with a profile: all that the person has in this community, and nothing of what they have in others. */
-export function clearUpAfter({ personId, communityId }: Document): void {
+export function clearUpAfter(profile: Document): void {
+  const { personId, communityId } = profile;
   if (typeof personId !== "string" || typeof communityId !== "string") return;
   const own = { personId, communityId };
   const inCommunity = { communityId };
@@ -23,4 +25,5 @@ export function clearUpAfter({ personId, communityId }: Document): void {
   );
   getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).removeMemberships(communityId, null, [personId]);
   getCollection(COLLECTIONS_NAMES.MESSAGES).remove({ authorId: personId, communityId }, inCommunity);
+  leaveFiles({ _id: { $in: handlesIn(profile) } });
 }

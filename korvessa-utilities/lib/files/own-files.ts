@@ -1,6 +1,10 @@
 import { DocumentCollection } from "korvessa-platform/collection/collection";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Document, Selector } from "korvessa-platform/documents/types";
 import { settings } from "korvessa-platform/settings";
 import { textOf } from "korvessa-utilities/common/operation";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 import { type Upload, UPLOADS_PATH } from "korvessa-utilities/lib/files/upload-path";
 
 /**
@@ -16,10 +20,12 @@ export type OwnFile = Readonly<{
   mimetype: string;
   size: number;
   createdAt: Date;
+  /** Since when it may be of no use any more. A job finds out. */
+  leftAt?: Date;
 }>;
 
 export const ownFiles = new DocumentCollection<OwnFile>("uploads", {
-  indexes: { value: [["userId", "createdAt"]] },
+  indexes: { value: [["userId", "createdAt"], ["leftAt"]] },
 });
 
 export const hasFileService = (): boolean => Boolean(textOf(settings.public, "filepickerKey"));
@@ -39,4 +45,32 @@ export function findUpload(url = ""): Upload | undefined {
   const [, handle] = UPLOAD.exec(url) ?? [];
   const file = handle && ownFiles.findOne(handle);
   return file ? toUpload(file) : undefined;
+}
+
+/** The handles of the uploads that a record names, in whatever text or address. Some may be other secrets. */
+export function handlesIn(record: Document): string[] {
+  const text = JSON.stringify(record);
+  return text.includes(`${UPLOADS_PATH}/`) ? (text.match(/[\w-]{43,}/g) ?? []) : [];
+}
+
+const HOUR = 3_600_000;
+
+/** Has the server look, after so many milliseconds, which of the files that were left nobody names any more. */
+export function clearUpLater(delay: number): void {
+  const retry = { wait: 60_000, backoff: "exponential" } as const;
+  createJob({ type: JOB_TYPES.CLEANUP_FILES, options: { delay, retry } });
+}
+
+/** For files whose record goes, or who has sent them: they are removed soon, where no other record names them. */
+export function leaveFiles(selector: Selector): void {
+  atomic(
+    () => {
+      if (ownFiles.find(selector, { limit: 1 }).count() === 0) return;
+      // Whoever was the first has asked for the job.
+      const recently = { leftAt: { $gt: new Date(Date.now() - HOUR) } };
+      if (ownFiles.find(recently, { limit: 1 }).count() === 0) clearUpLater(5000);
+      ownFiles.update(selector, { $set: { leftAt: new Date() } }, { multi: true });
+    },
+    { mayRepeat: true },
+  );
 }
