@@ -6,7 +6,7 @@ import { logZEMLO } from "korvessa-utilities/common/logs/zemlo";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { secretSetting } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { findMeetingIdOf } from "korvessa-utilities/lib/zoom/hosts";
+import { findMeetingIdOf, noteTold } from "korvessa-utilities/lib/zoom/hosts";
 import { numberIn } from "korvessa-utilities/lib/zoom/meetings";
 import { hmac, safeEqual } from "korvessa-vendor/crypto";
 
@@ -30,14 +30,14 @@ function isSigned(body: string, time: string, signature: string, secret: string)
 }
 
 /** Members see that a meeting is live, and it cannot be moved or removed as long as it is. */
-function follow(event: string, payload: unknown): void {
+function follow(event: string, payload: unknown, toldAt: number): void {
   const zoomMeetingId = numberIn(memberOf(payload, "object"));
   const meetingId = zoomMeetingId && findMeetingIdOf(zoomMeetingId);
   logZEMLO(`[zoom] told of ${event}`, { zoomMeetingId, meetingId });
   if (!meetingId) return;
   if (event === "recording.completed") fetchRecordingOf(meetingId);
   const isStarted = IS_STARTED.get(event);
-  if (isStarted === undefined) return;
+  if (isStarted === undefined || (toldAt && !noteTold(meetingId, new Date(toldAt)))) return;
   getCollection(COLLECTIONS_NAMES.MEETINGS).update(
     { _id: meetingId, "externalWebinar.id": zoomMeetingId },
     { $set: { "externalWebinar.isStarted": isStarted } },
@@ -63,6 +63,6 @@ route("POST", "/zoom/events", async (request, response) => {
   const plainToken = textOf(payload, "plainToken");
   if (event === "endpoint.url_validation" && plainToken)
     return respondJson(headers, response, { plainToken, encryptedToken: hmac("sha256", plainToken, secret) });
-  follow(event, payload);
+  follow(event, payload, Number(memberOf(message, "event_ts")) || 0);
   return respondText(response, 200, "Thank you");
 });

@@ -16,6 +16,7 @@ const { settings } = await import("korvessa-platform/settings");
 const { startJobs } = await import("korvessa-collections/testing/jobs");
 const { COMMUNITY_FEATURES } = await import("korvessa-utilities/constants/community-features");
 const { registerMembership } = await import("korvessa-utilities/lib/zoom/manager/add-registrant");
+const { endOverdueMeetings } = await import("korvessa-utilities/lib/zoom/manager/end-overdue-meetings");
 const { refreshHosts } = await import("korvessa-utilities/lib/zoom/accounts");
 const { setBooking } = await import("korvessa-utilities/lib/zoom/hosts");
 
@@ -247,4 +248,19 @@ test("one job for all servers keeps the hosts current, and ends meetings of whos
     jobs.find({ type: "MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS" }).map(({ status }) => status);
   await vi.waitFor(() => expect(states()).toEqual(["completed", "waiting"]));
   expect(meetings.findOne(id)?.externalWebinar?.isStarted).toBe(false);
+});
+
+test("what still runs a quarter of an hour after its end is ended, at last when the service answers", async () => {
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  const ids = [await hold(plan(1)), await hold(plan(1))];
+  const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000);
+  for (const [index, id] of ids.entries()) {
+    const { number = "", zoomUserId = "" } = heldAt(id);
+    const booking = { _id: id, meetingId: id, zoomUserId, zoomMeetingId: number, type: 2, isWebinar: false };
+    setBooking(id, { ...booking, startsAt: minutesAgo(90), _endsAt: minutesAgo(index === 0 ? 16 : 14) });
+  }
+  service.failOnce("PUT");
+  service.requests.length = 0;
+  for (let time = 0; time < 3; time++) await endOverdueMeetings();
+  expect(service.requests).toEqual(Array(2).fill(`PUT meetings/${heldAt(ids[0] ?? "").number}/status`));
 });

@@ -14,6 +14,7 @@ import { addPanelist } from "korvessa-utilities/lib/zoom/manager/add-panelist";
 import { updateMembershipZemloData } from "korvessa-utilities/lib/zoom/manager/add-registrant";
 import { check } from "korvessa-utilities/lib/zoom/manager/check-licenses";
 import { createZoomMeeting } from "korvessa-utilities/lib/zoom/manager/create-zoom-meeting";
+import { endOverdueMeetings } from "korvessa-utilities/lib/zoom/manager/end-overdue-meetings";
 import { removePanelist } from "korvessa-utilities/lib/zoom/manager/remove-panelist";
 import { removeZoomMeeting } from "korvessa-utilities/lib/zoom/manager/remove-zoom-meeting";
 import { updateZoomMeeting } from "korvessa-utilities/lib/zoom/manager/update-zoom-meeting";
@@ -30,12 +31,17 @@ videoService.provide({
   updateMembershipZemloData,
 });
 
-const HOUR = 3_600_000;
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
 
 /** A meeting that went on for longer than planned is told of for so long. */
 const KEPT = 24 * HOUR;
 
-const { MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS, MEETINGS_ZEMLO_RECOVER_MISSING_ZOOM_DATA } = JOB_TYPES;
+const {
+  MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS,
+  MEETINGS_ZEMLO_END_OVERDUE,
+  MEETINGS_ZEMLO_RECOVER_MISSING_ZOOM_DATA,
+} = JOB_TYPES;
 
 /** Whoever looks after the installation hears of live meetings that may find their host taken. */
 function reportWrongBookings(): void {
@@ -71,11 +77,14 @@ handleJobs(MEETINGS_ZEMLO_RECOVER_MISSING_ZOOM_DATA, () =>
   getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).reprocessMembershipsMissingZoomData(),
 );
 
+handleJobs(MEETINGS_ZEMLO_END_OVERDUE, endOverdueMeetings);
+
 /** One job of each kind for all servers, where there is an account at the service. */
 export function keepHostsCurrent(): void {
   if (!hasVideoAccount()) return;
   const jobs = getCollection("jobs");
   jobs.keepRepeating(MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS, HOUR);
+  jobs.keepRepeating(MEETINGS_ZEMLO_END_OVERDUE, MINUTE);
   jobs.keepRepeating(MEETINGS_ZEMLO_RECOVER_MISSING_ZOOM_DATA, HOUR);
 }
 

@@ -15,7 +15,7 @@ const { TestEvent } = await import("korvessa-api/utils/testing/event");
 const { createLoginToken, startSession } = await import("korvessa-platform/accounts/login-tokens");
 const { getCollection } = await import("korvessa-platform/collection/registry");
 const { startTestWebServer } = await import("korvessa-platform/web/testing-server");
-const { setBooking } = await import("korvessa-utilities/lib/zoom/hosts");
+const { keepHosts, setBooking } = await import("korvessa-utilities/lib/zoom/hosts");
 
 const event = await TestEvent.start();
 const host = await startTestWebServer();
@@ -117,12 +117,28 @@ test("only what the video service has signed, and just now, says that a meeting 
   expect(isStarted()).toBeUndefined();
   expect((await tell(started)).status).toBe(200);
   expect(isStarted()).toBe(true);
-  await tell({ ...started, event: "webinar.ended" });
+  const now = Date.now();
+  await tell({ ...started, event: "webinar.ended", event_ts: now });
+  // The word of a rehearsal's start may come after that of its end.
+  await tell({ ...started, event_ts: now - 1000 });
   expect(isStarted()).toBe(false);
+  await tell({ ...started, event_ts: now + 1000 });
+  expect(isStarted()).toBe(true);
 
   const question = { event: "endpoint.url_validation", payload: { plainToken: "q" } };
   expect(await (await tell(question)).json()).toEqual({
     plainToken: "q",
     encryptedToken: hmac("sha256", "q", webhookSecret),
   });
+});
+
+test("a meeting that somebody has removed at the video service is held anew, once for all its hosts", async () => {
+  keepHosts([{ _id: "arena", type: 2, capacity: 500, webinarCapacity: 1000 }]);
+  service.meetings.clear();
+  const start = (role: "staff" | "administrator") =>
+    enter(`/zoom/admin/join?id=${meetingId}`, startSession(people[role].userId, null).token);
+  const links = await Promise.all([start("staff"), start("administrator")]);
+  const [there] = service.meetings.values();
+  expect(service.meetings.size).toBe(1);
+  expect(links).toEqual(Array(2).fill(`https://zoom.example/s/${there?.id}`));
 });

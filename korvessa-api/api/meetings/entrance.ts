@@ -8,7 +8,9 @@ import { route, routeForPhones, type WebRequest } from "korvessa-platform/web/ro
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { renewLostMeeting } from "korvessa-utilities/lib/zoom/manager/renew-lost-meeting";
 import { fetchStartUrl } from "korvessa-utilities/lib/zoom/meetings";
+import { isGone } from "korvessa-utilities/lib/zoom/request";
 
 /**
  * The system's own addresses of live meetings. Whoever has a link of the video service can enter as the one to whom
@@ -25,11 +27,22 @@ const takesPartIn = (guest: Guest, communityId: string): boolean =>
 /** The service's link for somebody; nothing when it is not their meeting, or they have no way in yet. */
 type FindLink = (query: Query, guest: Guest) => Promise<string | undefined>;
 
+/** One that somebody has removed at the video service is held anew: its old link leads nowhere. */
+async function renewedStartUrl(meeting: Meeting): Promise<string | undefined> {
+  try {
+    return (await renewLostMeeting(meeting))?.externalWebinar?.startUrl;
+  } catch (error) {
+    _console.error(`The meeting ${meeting._id} is not held anew:`, error);
+    return undefined;
+  }
+}
+
 /** The stored link is only good for some hours after the meeting was planned. */
 async function startUrlOf(meeting: Meeting): Promise<string | undefined> {
   try {
     return (await fetchStartUrl(meeting)) ?? meeting.externalWebinar?.startUrl;
   } catch (error) {
+    if (isGone(error) && !meeting.hasEnded(0)) return renewedStartUrl(meeting);
     _console.error(`No new link for starting the meeting ${meeting._id}:`, error);
     return meeting.externalWebinar?.startUrl;
   }

@@ -60,6 +60,14 @@ async function fetchToken(accountId: string, isMainAccount: boolean): Promise<st
   return token;
 }
 
+/** The service may end a token before its time. Answers whether there can be another one. */
+export function dropToken(refused: string): boolean {
+  const { accountId } = keysOf(true);
+  // Somebody else may have fetched another one meanwhile.
+  if (fetched.get(true)?.token === refused) fetched.delete(true);
+  return accountId !== undefined;
+}
+
 /** The token that a request carries. A fetched one has the lifetime that the service gives it. */
 export function accessToken({
   lifetime,

@@ -30,6 +30,10 @@ export type Booking = Readonly<{
   isWebinar: boolean;
   startsAt: Date;
   _endsAt: Date;
+  /** When the service has last said that the meeting begins or ends. */
+  toldAt?: Date;
+  /** It has been ended there. */
+  isOver?: boolean;
 }>;
 
 export type HostNeeds = Readonly<{
@@ -131,6 +135,35 @@ export function setBooking(meetingId: string, booking: Booking | undefined): voi
     if (booking) bookings.insert(booking);
   });
 }
+
+/** Notes what the service says of a meeting. Answers false when it has said something newer: its words may overtake each other. */
+export const noteTold = (meetingId: string, toldAt: Date): boolean =>
+  atomic(() => {
+    const booking = bookings.findOne(meetingId);
+    if (booking?.toldAt && booking.toldAt > toldAt) return false;
+    bookings.update(meetingId, { $set: { toldAt } });
+    return true;
+  });
+
+/** The meetings that should be over by now, and may still run: their hosts go to the next ones. */
+export const findOverdue = (): Booking[] =>
+  bookings
+    .find({ _endsAt: { $lt: new Date(Date.now() - END_AFTER_MINUTES * MINUTE) }, isOver: { $ne: true } })
+    .fetch();
+
+export const noteOver = (meetingId: string): void =>
+  void bookings.update(meetingId, { $set: { isOver: true } });
+
+/**
+ * Of all who find at the same moment that the service has lost a meeting, one holds it anew. Answers whether that is
+ * the caller.
+ */
+export const claimLost = (meetingId: string, zoomMeetingId: string): boolean =>
+  atomic(
+    () =>
+      !bookings.findOne(meetingId) ||
+      bookings.update({ _id: meetingId, zoomMeetingId }, { $unset: { zoomMeetingId: "" } }) > 0,
+  );
 
 /** The accounts as the service has them now. */
 export function keepHosts(present: readonly Host[]): void {

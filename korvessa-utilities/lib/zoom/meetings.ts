@@ -9,7 +9,7 @@ import {
   type MeetingPayload,
   toServiceMeeting,
 } from "korvessa-utilities/lib/zoom/meeting-payload";
-import { isGone, requestZoomApi } from "korvessa-utilities/lib/zoom/request";
+import { isGone, isPointless, requestZoomApi } from "korvessa-utilities/lib/zoom/request";
 
 /** A meeting as the video service holds it. */
 export type ZoomMeeting = Readonly<{
@@ -101,7 +101,8 @@ export async function updateMeeting(
   const isSame = !forceReCreate && booking.zoomUserId === heldBy && booking.isWebinar === wasWebinar;
   try {
     if (id && isSame && (await change(id, payload))) {
-      setBooking(meeting._id, { ...booking, zoomMeetingId: id });
+      const toldAt = previous?.toldAt;
+      setBooking(meeting._id, { ...booking, zoomMeetingId: id, ...(toldAt && { toldAt }) });
       return { ...present, zoomMeetingId: id, zoomUserId: booking.zoomUserId, licenseCapacity };
     }
     const created = await create(payload, booked);
@@ -141,6 +142,19 @@ export async function removeMeeting(meeting: HeldMeeting): Promise<void> {
   // The meeting may be held anew by now.
   const booking = findBooking(_id);
   if (booking?.zoomMeetingId === zoomMeetingId) setBooking(_id, undefined);
+}
+
+/** Ends a meeting for all who are still there. One that does not run is as it should be. */
+export async function endMeeting({
+  zoomMeetingId,
+  isWebinar,
+}: Readonly<{ zoomMeetingId: string; isWebinar: boolean }>): Promise<void> {
+  logZoomApi("Ending meeting", { zoomMeetingId });
+  try {
+    await requestZoomApi("PUT", `${pathOf(zoomMeetingId, isWebinar)}/status`, { action: "end" });
+  } catch (error) {
+    if (!isGone(error) && !isPointless(error)) throw error;
+  }
 }
 
 /** The link with which the host starts the meeting. It holds for a short time only, so it is asked for when needed. */

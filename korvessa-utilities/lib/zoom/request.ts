@@ -1,6 +1,6 @@
 import { textOf } from "korvessa-utilities/common/operation";
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
-import { accessToken } from "korvessa-utilities/lib/zoom/app-token";
+import { accessToken, dropToken } from "korvessa-utilities/lib/zoom/app-token";
 
 const ROOT = serviceAddress("videoMeetingsApi", "https://api.zoom.us/v2/");
 const PATIENCE = 30_000;
@@ -20,9 +20,14 @@ class ZoomError extends Error {
   }
 }
 
+const hasStatus = (error: unknown, status: number): boolean =>
+  error instanceof ZoomError && error.response.statusCode === status;
+
 /** What the service says of something that is not there, or no longer. */
-export const isGone = (error: unknown): boolean =>
-  error instanceof ZoomError && error.response.statusCode === 404;
+export const isGone = (error: unknown): boolean => hasStatus(error, 404);
+
+/** What it says of something that cannot be done as things are, such as to end what has not begun. */
+export const isPointless = (error: unknown): boolean => hasStatus(error, 400);
 
 const read = (text: string): unknown => {
   try {
@@ -36,7 +41,12 @@ const read = (text: string): unknown => {
  * Calls the video service; the path stands under the root of its interface. Any other status than 2xx throws, and so
  * does a text: it comes from something that stands in between, and the service has not done what was asked.
  */
-export async function requestZoomApi(method: string, path: string, body?: object): Promise<ZoomResponse> {
+export async function requestZoomApi(
+  method: string,
+  path: string,
+  body?: object,
+  isRepeat = false,
+): Promise<ZoomResponse> {
   const token = await accessToken();
   const what = `${method} ${path.split("?")[0]}`;
   let response: Response;
@@ -59,6 +69,7 @@ export async function requestZoomApi(method: string, path: string, body?: object
   if (ok && typeof content === "string" && content.trim())
     throw new ZoomError(`The video service has answered ${what} with no JSON`, { statusCode, content });
   if (ok) return { statusCode, content };
+  if (statusCode === 401 && !isRepeat && dropToken(token)) return requestZoomApi(method, path, body, true);
   const reason = textOf(content, "message") ?? "no reason given";
   throw new ZoomError(`The video service has refused ${what}: ${statusCode}, ${reason}`, {
     statusCode,

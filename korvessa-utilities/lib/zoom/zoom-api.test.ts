@@ -51,12 +51,15 @@ test("participants come in pages; of an unknown meeting there are none", async (
   ]);
 });
 
-test("an account with an id fetches its tokens, once for many requests; keys may be stored encrypted", async () => {
+test("an account with an id fetches its tokens, once for many requests, and anew when they end early; keys may be stored encrypted", async () => {
   const apiSecret = encrypt(KEYS.apiSecret);
   Object.assign(settings, { apiKeys: { zoom: { ...KEYS, apiSecret, accountId: "account" } } });
   await api.requestZoomApi("GET", "users");
   await api.requestZoomApi("GET", "users");
   expect(service.requests).toEqual(["POST /token", "GET users", "GET users"]);
+  service.failOnce("GET users", 401);
+  await api.requestZoomApi("GET", "users");
+  expect(service.requests.slice(3)).toEqual(["GET users", "POST /token", "GET users"]);
 });
 
 test("without keys nothing is asked, and a refusal names what was refused, but no key", async () => {

@@ -17,7 +17,9 @@ export async function addPanelist(meetingId: string, personId: string | undefine
   const person = personId ? getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId) : undefined;
   if (!person)
     throw new MethodError(NOT_FOUND_ERROR, "Person ID is required to add panelist.", { meetingId });
-  const [email, name] = [person.primaryEmail(), person.getFullName()];
+  const email = person.primaryEmail();
+  // The person itself has the name of whatever event they were in first.
+  const name = person.profileFor(communityId)?.getFullName() || person.getFullName();
   if (!email) {
     const details = { meetingId, panelist: { email, name } };
     throw new MethodError(INVALID_ERROR, "Email is required to add panelist.", details);
