@@ -1,3 +1,4 @@
+import { givenIds } from "korvessa-platform/documents/is-document";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 
 /** A text that a document must hold at a path. */
@@ -15,9 +16,12 @@ const areTexts = (values: unknown): values is readonly string[] =>
   Array.isArray(values) && values.every((value) => typeof value === "string");
 
 function* coversOfCondition(path: string, condition: unknown, weigh: Weigh): Generator<Cover> {
+  const isId = path === "_id";
+  if (isId && givenIds([condition]).length === 0) yield [];
   if (typeof condition === "string") yield [{ path, value: condition }];
   if (!isObject(condition)) return;
-  const { $eq, $in, $all, $elemMatch } = condition;
+  const { $eq, $all, $elemMatch } = condition;
+  const $in = isId && Array.isArray(condition["$in"]) ? givenIds(condition["$in"]) : condition["$in"];
   if (typeof $eq === "string") yield [{ path, value: $eq }];
   if (areTexts($in)) yield $in.map((value) => ({ path, value }));
   if (areTexts($all)) for (const value of $all) yield [{ path, value }];

@@ -43,7 +43,8 @@ export function among(dialect: Dialect, column: string, values: readonly SqlValu
 
 /** What the embedded database says. */
 export const embedded: Dialect = {
-  id: (id) => id,
+  // Half a character becomes this sign in the column, and has to be asked for in the same way.
+  id: (id) => id.replace(/\p{Cs}/gu, "\ufffd"),
   key: (key) => key,
   among(column, values) {
     const fitJson = values.every((value) =>

@@ -105,11 +105,26 @@ function condition(depth: number): unknown {
   return pick(ways)();
 }
 
+const HALF = "id\ud800";
+
+const IDS: readonly unknown[] = [
+  "id1",
+  null,
+  { $eq: undefined },
+  { $ne: null },
+  { $in: ["id3", "id1", "none"] },
+  { $in: [undefined, "id3", null, 5, HALF] },
+  { $in: [HALF, ...Array.from({ length: 10 }, (_, number) => `id${number}`)] },
+  { $in: [/^id1/, "id2"] },
+  { $ne: "id2" },
+  { $nin: [undefined, HALF] },
+  { $in: [] },
+];
+
 function makeSelector(depth: number): Selector {
   const selector: Record<string, unknown> = {};
   for (let count = below(3); count >= 0; count--) selector[pick(PATHS)] = condition(depth);
-  if (chance(0.1))
-    selector["_id"] = pick(["id1", { $in: ["id3", "id1", "none"] }, { $ne: "id2" }, { $in: [] }]);
+  if (chance(0.1)) selector["_id"] = pick(IDS);
   if (depth > 0 && chance(0.4))
     selector[pick(["$and", "$or", "$nor"])] = Array.from({ length: 1 + below(2) }, () =>
       makeSelector(depth - 1),
@@ -140,6 +155,7 @@ test.each(INDEXES.flatMap((indexes) => [0, 0.02, 0.3].map((oddity) => ({ indexes
   ({ indexes, oddity }) => {
     const table = testStore().open("things", indexes);
     let documents = Array.from({ length: 150 }, (_, number) => makeDocument(number, oddity));
+    documents.push({ ...makeDocument(0, oddity), _id: HALF });
     for (const document of documents) table.insert(document);
 
     for (let round = 0; round < 300; round++) {

@@ -96,13 +96,13 @@ const RARE = 500;
 /** The document has one of these values at the path, or a list there holds one. */
 function equalsOneOf(layout: Findable, path: string, operands: readonly unknown[]): Narrowing {
   if (operands.length === 0) return condition("FALSE", [], true);
-  if (path === "_id") {
-    const ids = operands.filter((id): id is string => typeof id === "string" && isWellFormed(id));
-    if (ids.length === operands.length)
-      return {
-        ...(exactly(among(layout.dialect, "id", ids.map(layout.dialect.id))) ?? UNKNOWN),
-        isById: ids.length <= RARE,
-      };
+  if (path === "_id" && !operands.some((id) => id instanceof RegExp)) {
+    // Every document has one, and it is a text: nothing else finds any.
+    const ids = operands.filter((id) => typeof id === "string");
+    const found = among(layout.dialect, "id", ids.map(layout.dialect.id));
+    return found
+      ? { ...condition(found.sql, found.values, ids.every(isWellFormed)), isById: ids.length <= RARE }
+      : UNKNOWN;
   }
   const found = byKeys(layout, path, operands);
   return found.isExact ? found : and([found, byText(layout, path, operands)]);
