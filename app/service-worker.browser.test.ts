@@ -17,12 +17,15 @@ let isAway = false;
 let worker = (): string => readFileSync("dist/client/sw.js", "utf8");
 const asked: string[] = [];
 
-const shell = (): string => `<!doctype html><script type="module" src="/assets/main-${version}.js"></script>
-<div id="app"></div><p>build ${version}</p><script>navigator.serviceWorker.register("/sw.js")</script>`;
+/** A page begins with the first, and asks for the other one later. */
+const files = (): readonly string[] => [`assets/main-${version}.js`, `assets/screen-${version}.js`];
+
+const shell = (): string => `<!doctype html><script type="module" src="/${files()[0]}"></script>
+<div class="app" id="app"></div><p>build ${version}</p><script>navigator.serviceWorker.register("/sw.js")</script>`;
 
 const FILES: Readonly<Record<string, () => readonly [type: string, body: string]>> = {
   "/sw.js": () => ["text/javascript", worker()],
-  "/files.json": () => ["application/json", JSON.stringify([`assets/main-${version}.js`])],
+  "/files.json": () => ["application/json", JSON.stringify(files())],
   "/picture.svg": () => ["image/svg+xml", `<svg id="${version}"/>`],
   "/plugin.js": () => ["text/javascript", `// ${version}`],
   "/style.css": () => ["text/css", `/* ${version} */`],
@@ -34,9 +37,9 @@ function answer({ url = "", method }: IncomingMessage, response: ServerResponse)
   if (isAway) return void response.destroy();
   const path = url.split("?")[0] ?? "";
   asked.push(`${method} ${url}`);
-  const asset = `/assets/main-${version}.js`;
-  const isGone = path.startsWith("/assets/") && path !== asset;
-  const [type, body] = FILES[path]?.() ?? (path === asset ? ["text/javascript", ""] : ["text/html", shell()]);
+  const isAsset = path.startsWith("/assets/");
+  const isGone = isAsset && !files().includes(path.slice(1));
+  const [type, body] = FILES[path]?.() ?? (isAsset ? ["text/javascript", ""] : ["text/html", shell()]);
   const caching = path === "/own.json" ? "no-store" : "no-cache";
   response.writeHead(isGone ? 404 : 200, { "Content-Type": type, "Cache-Control": caching }).end(body);
 }
@@ -108,9 +111,25 @@ test("a new build takes over with the next page, and leaves room for the last on
   await expect.poll(keptPaths).not.toContain("/style.css?hash=a");
   expect(await read("/picture.svg")).toContain("1");
   expect(await read("/plugin.js")).toBe("// 2");
+  await read("/assets/screen-2.js");
+  await expect.poll(keptPaths).toContain("/assets/screen-2.js");
   await visit(3);
   await expect.poll(keptPaths).not.toContain("/assets/main-1.js");
   expect(await keptPaths()).toContain("/assets/main-2.js");
+});
+
+test("without a connection the build before goes on until all files of the new one have come", async () => {
+  const shown = async (): Promise<string | null> => {
+    isAway = true;
+    await page.goto(`${address}/agenda`);
+    isAway = false;
+    return page.locator("p").textContent();
+  };
+  expect(await shown()).toBe("build 2");
+  expect(await read("/assets/screen-2.js")).toBe("");
+  await read("/assets/screen-3.js");
+  await expect.poll(keptPaths).toContain("/assets/screen-3.js");
+  expect(await shown()).toBe("build 3");
 });
 
 test("what changes something, and parts of files, are none of its business", async () => {

@@ -25,14 +25,20 @@ const CACHE = "MSW V0.4";
 const SHELL = "/";
 
 /** Other pages on this site, such as the end of a sign-in elsewhere, cannot stand for it. */
-const isShell = (html: string): boolean => html.includes('<div id="app">');
+const isShell = (html: string): boolean => html.includes(' id="app"');
 
 const HASH = "?hash=";
 
-/** The files of a build have their hashes in their names, and a list. Here lies that of the last one. */
+/** The files of a build have their hashes in their names, and a list. */
 const ASSETS = "/assets/";
 const FILES = "/files.json";
-const FILES_OF_LAST_BUILD = "/last-build";
+
+/** Where the page of a build lies in the cache, and the list of its files. */
+type Place = Readonly<{ page: string; files: string }>;
+
+/** A build whose files are on their way does not take the place of the one before. */
+const PRESENT: Place = { page: SHELL, files: "/last-build" };
+const NEXT: Place = { page: "/next-page", files: "/next-build" };
 
 /** Style sheets that are made for single pages; the network that delivers them keeps them itself. */
 const PAGE_STYLES = "/page-styles/";
@@ -62,37 +68,83 @@ function findKept({ url }: Request, kept: Response | undefined): Response | unde
 const scriptOf = (html: string | undefined): string | undefined =>
   /<script type="module" src="([^"]+)"/.exec(html ?? "")?.[1];
 
-const readList = async (answer: Response | undefined): Promise<readonly unknown[]> => {
-  const list: unknown = await answer?.json();
-  return Array.isArray(list) ? list : [];
-};
+async function readFiles(cache: Cache, { files }: Place): Promise<readonly string[]> {
+  const list: unknown = await (await cache.match(files))?.json();
+  return Array.isArray(list) ? list.map((file) => `/${String(file)}`) : [];
+}
+
+async function keptPaths(cache: Cache): Promise<ReadonlySet<string>> {
+  return new Set((await cache.keys()).map(({ url }) => new URL(url).pathname));
+}
+
+/** The place of the build with which somebody without a connection gets further: the newer one, unless it lacks more. */
+async function findBest(cache: Cache): Promise<Place> {
+  if (!(await cache.match(NEXT.page))) return PRESENT;
+  const kept = await keptPaths(cache);
+  const countMissing = async (place: Place): Promise<number> => {
+    const files = await readFiles(cache, place);
+    return files.length === 0 ? Infinity : files.filter((file) => !kept.has(file)).length;
+  };
+  return (await countMissing(NEXT)) <= (await countMissing(PRESENT)) ? NEXT : PRESENT;
+}
+
+async function move(cache: Cache, from: Place, to: Place): Promise<void> {
+  for (const part of ["files", "page"] as const) {
+    const kept = await cache.match(from[part]);
+    if (kept) await cache.put(to[part], kept);
+    await cache.delete(from[part]);
+  }
+}
+
+/** Keeps the list of a build's files. A server that is just being replaced may answer with that of another one. */
+async function keepFiles(cache: Cache, { files }: Place, script: string | undefined): Promise<void> {
+  if (await cache.match(files)) return;
+  const answer = await fetch(FILES, { cache: "no-cache" });
+  if (answer.ok && (await answer.clone().text()).includes(`"${script?.slice(1)}"`))
+    await cache.put(files, answer);
+}
 
 /** Makes room. Pages that are still open go on with the files of the build before, which the server no longer has. */
 async function forgetOldBuilds(cache: Cache): Promise<void> {
-  const answer = await fetch(FILES, { cache: "no-cache" });
-  if (!answer.ok) return;
-  const lists = [answer.clone(), await cache.match(FILES_OF_LAST_BUILD)].map(readList);
-  const present = new Set((await Promise.all(lists)).flat().map((file) => `/${String(file)}`));
+  const lists = await Promise.all([PRESENT, NEXT].map((place) => readFiles(cache, place)));
+  if (lists.some((files) => files.length === 0)) return;
+  const present = new Set(lists.flat());
   const isOld = ({ pathname }: URL): boolean => pathname.startsWith(ASSETS) && !present.has(pathname);
   const old = (await cache.keys()).filter(({ url }) => isOld(new URL(url)));
   await Promise.all(old.map((one) => cache.delete(one)));
-  await cache.put(FILES_OF_LAST_BUILD, answer);
 }
 
 async function keepPage(cache: Cache, page: Response): Promise<void> {
   const html = await page.clone().text();
   // A browser refuses to show a page that was kept from another address.
   if (page.status !== 200 || page.redirected || !isShell(html)) return;
-  const earlier = await cache.match(SHELL);
-  const hasNewBuild = scriptOf(await earlier?.text()) !== scriptOf(html);
-  await cache.put(SHELL, page);
-  if (hasNewBuild) await forgetOldBuilds(cache);
+  const script = scriptOf(html);
+  const [present, next] = await Promise.all(
+    [PRESENT, NEXT].map(async (place) => scriptOf(await (await cache.match(place.page))?.text())),
+  );
+  const place = present === undefined || present === script ? PRESENT : NEXT;
+  const isNew = place === NEXT && next !== script;
+  if (isNew && (await findBest(cache)) === NEXT) await move(cache, NEXT, PRESENT);
+  // The site may have gone back to the build before.
+  if (isNew || place === PRESENT)
+    await Promise.all([NEXT.page, NEXT.files].map((part) => cache.delete(part)));
+  await cache.put(place.page, page);
+  await keepFiles(cache, place, script);
+  if (isNew) await forgetOldBuilds(cache);
+}
+
+/** A page that is fetched while another one is being kept waits for it. */
+let pageKeeping: Promise<unknown> = Promise.resolve();
+function keepPageInTurn(cache: Cache, page: Response): Promise<void> {
+  const keeping = pageKeeping.then(() => keepPage(cache, page));
+  pageKeeping = keeping.catch(() => undefined);
+  return keeping;
 }
 
 async function keep(request: Request, answer: Response): Promise<void> {
   const cache = await caches.open(CACHE);
   if (isPage(answer)) {
-    if (request.mode === "navigate") await keepPage(cache, answer);
+    if (request.mode === "navigate") await keepPageInTurn(cache, answer);
     return;
   }
   if (request.url.includes(HASH)) {
@@ -103,6 +155,12 @@ async function keep(request: Request, answer: Response): Promise<void> {
     await Promise.all(older.map((one) => cache.delete(one)));
   }
   await cache.put(request, answer);
+}
+
+/** The page for whoever has no connection. */
+async function findPage(): Promise<Response | undefined> {
+  const cache = await caches.open(CACHE);
+  return cache.match((await findBest(cache)).page);
 }
 
 async function answer(event: FetchEvent): Promise<Response> {
@@ -118,7 +176,7 @@ async function answer(event: FetchEvent): Promise<Response> {
     return fresh;
   } catch (error) {
     // Only who goes to a page gets the page: a script or an image of that content would do harm.
-    const instead = request.mode === "navigate" ? await caches.match(SHELL) : kept;
+    const instead = request.mode === "navigate" ? await findPage() : kept;
     if (instead) return instead;
     throw error;
   }
@@ -130,7 +188,7 @@ self.addEventListener("install", (event) => {
     caches.open(CACHE).then((cache) => {
       // Should this fail, the next page that is fetched takes its place.
       fetch(SHELL)
-        .then((page) => keepPage(cache, page))
+        .then((page) => keepPageInTurn(cache, page))
         .catch(() => undefined);
     }),
   );

@@ -28,6 +28,7 @@ import { CRUD } from "korvessa-utilities/constants/permissions";
 import { isPageOffered } from "korvessa-utilities/constants/system-pages";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import WIDGETS from "korvessa-utilities/constants/widgets";
+import { mayComeFromDevice } from "korvessa-utilities/lib/offline/offline";
 import { lazy, useState } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
 
@@ -61,7 +62,7 @@ function findSight(place: Place & Reader): Sight | "unkept" | undefined {
   const own = page?.customLayoutSections?.map(({ customLayoutSectionId }) => customLayoutSectionId) ?? [];
   const around = typesIn([layoutId, ...own], isMobile);
   const isComplete = around.length > 0 && (!page || content.length > 0);
-  if (!isComplete && !subscribeInitialData().ready()) return undefined;
+  if (!isComplete && (!subscribeInitialData().ready() || mayComeFromDevice())) return undefined;
   // Whoever loses the connection in the first moments of a visit has nothing of the event on their device.
   if (around.length === 0) return "unkept";
   const known = (types: readonly string[]) => types.filter(isKnownWidget);

@@ -99,6 +99,12 @@ const givenSettings = (): string =>
 
 const VIEWPORT = `<meta name="viewport" content="width=device-width, initial-scale=1">`;
 
+/**
+ * Where the client draws. The service workers of earlier versions know a page by `<div id="app">` and put it in the place
+ * of the one that they keep, though its files have still to come: this one they leave to the worker that it brings.
+ */
+const PLACE = `<div class="app" id="app"></div>`;
+
 const toHtml = (head: readonly string[], body: readonly string[] = []): string =>
   [
     `<!doctype html>`,
@@ -107,7 +113,7 @@ const toHtml = (head: readonly string[], body: readonly string[] = []): string =
     `<meta charset="utf-8">`,
     ...head,
     `</head>`,
-    `<body>${body.join("\n")}<div id="app"></div></body>`,
+    `<body>${body.join("\n")}${PLACE}</body>`,
     `</html>`,
   ].join("\n");
 

@@ -9,7 +9,7 @@ import { _console } from "korvessa-utilities/common/console";
 import { textOf } from "korvessa-utilities/common/operation";
 import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
 import type { OfflineDatabase } from "korvessa-utilities/lib/offline/database/offline-database";
-import { isOfflineEnabled } from "korvessa-utilities/lib/offline/offline";
+import { isOfflineEnabled, noteDeviceRead } from "korvessa-utilities/lib/offline/offline";
 import { useEffect, useState } from "korvessa-vendor/react";
 import { shallowEqual, useDispatch, useSelector } from "korvessa-vendor/react-redux";
 
@@ -69,7 +69,15 @@ export function useOfflineWork(): void {
 
   useEffect(() => {
     if (!isTime || !communityId || !isWanted) return;
-    openDatabase(communityId).then(setDatabase, report);
+    openDatabase(communityId)
+      .then((opened) => {
+        setDatabase(opened);
+        if (!opened) noteDeviceRead();
+      })
+      .catch((error: unknown) => {
+        report(error);
+        noteDeviceRead();
+      });
   }, [isTime, communityId, isWanted]);
 
   useEffect(() => {

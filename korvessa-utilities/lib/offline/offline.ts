@@ -54,3 +54,12 @@ export function isOnline({
 /** A reactive source. */
 export const isConnecting = (): boolean =>
   defaultConnection().status().status === ConnectionStatus.CONNECTING;
+
+const isDeviceRead = new ReactiveVariable(false);
+
+/** Says that the screens have what the device keeps, or that it keeps nothing. */
+export const noteDeviceRead = (): void => isDeviceRead.set(true);
+
+/** Whether what a page does not find may still come from the device. A reactive source. */
+export const mayComeFromDevice = (): boolean =>
+  isOfflineEnabled() && !isDeviceRead.get() && !defaultConnection().status().connected;

@@ -18,7 +18,7 @@ import {
   replaceMirrored,
 } from "korvessa-utilities/lib/offline/database/mirrors";
 import { showQueuedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
-import { isOnline } from "korvessa-utilities/lib/offline/offline";
+import { isOnline, noteDeviceRead } from "korvessa-utilities/lib/offline/offline";
 
 declare global {
   /** What the synchronisation has noted. */
@@ -84,7 +84,7 @@ export class OfflineDatabase {
       }
       if (status === "connected" || status === "connecting" || nonreactive(() => this.#hasTakenOver.get()))
         return;
-      reading = nonreactive(() => this.#takeOver());
+      reading = nonreactive(() => this.#takeOver()).finally(noteDeviceRead);
       this.#hasTakenOver.set(true);
     };
     // Screens read the page's own documents some attempts to connect later. What somebody does until both has happened
