@@ -9,7 +9,7 @@ import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name
 const event = await TestEvent.start();
 afterAll(() => event.stop());
 
-const { COMMUNICATION_CAMPAIGNS, COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE_PROFILES, USERS } =
+const { COMMUNICATION_CAMPAIGNS, COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE, PEOPLE_PROFILES, USERS } =
   COLLECTIONS_NAMES;
 const { accountId, communityId, elsewhere } = event;
 
@@ -95,6 +95,23 @@ test("an access code is asked of everybody who joins, also of users of the accou
   expect(profiles.find({ selector: { personId } })).toMatchObject([{ _id: profileId }]);
   expect(await join()).toBe(profileId);
   expect(users().findOne(userId)).toBeDefined();
+});
+
+test("who was taken out of their last event joins another that is open to anybody, and nobody from another account", async () => {
+  const userId = event.store(USERS, { accountId, emails: [{ address: "eve@example.org" }] });
+  const join = async (who: string) =>
+    (
+      await (
+        await event.connect({ ...event.people.member, userId: who })
+      ).call("users.checkOrCreateProfile", { communityId })
+    )["result"];
+  set({ isSignUpEnabled: false });
+  expect(await join(userId)).toBe(false);
+  expect(getCollection(PEOPLE).findOne({ userId })).toBeUndefined();
+  set({ isSignUpEnabled: true });
+  const profile = getCollection(PEOPLE_PROFILES).findOne(String(await join(userId)));
+  expect(profile).toMatchObject({ communityId, personId: getCollection(PEOPLE).findOne({ userId })?._id });
+  expect(await join(event.people.memberElsewhere.userId)).toBe(false);
 });
 
 test("a reset token sets a password once, however many come with it at the same time", async () => {

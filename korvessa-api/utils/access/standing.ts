@@ -4,6 +4,7 @@ import type { Document, FieldChoice, Selector } from "korvessa-platform/document
 import { isFields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 
 /**
  * Who somebody is in a community, as the stored documents say. Methods, publications and counts decide by this
@@ -56,18 +57,32 @@ export function administers(profile: Document | undefined): boolean {
   return isFields(membership) && (membership["isAdmin"] === true || membership["isKorvessaAdmin"] === true);
 }
 
-/** Whether somebody administers every event in which another person has a profile. */
+/**
+ * The communities in which a person takes part. All members have a profile on the site that lists their account's events:
+ * that one counts for its administrators alone.
+ */
+function findCommunitiesOf(personId: string): string[] {
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
+    .find({ personId, removedAt: null }, { fields: { communityId: 1, ...STANDING } })
+    .documents();
+  const lists = getCollection(COLLECTIONS_NAMES.COMMUNITIES)
+    .find({
+      _id: { $in: profiles.map(({ communityId }) => communityId) },
+      type: COMMUNITY_TYPES.ACCOUNT_CONTAINER.value,
+    })
+    .map(({ _id }) => _id);
+  return profiles
+    .filter((profile) => administers(profile) || !lists.includes(String(profile["communityId"])))
+    .map(({ communityId }) => String(communityId));
+}
+
+/** Whether somebody administers every event in which another person takes part. */
 export const administersAllEventsOf = (personId: string | Absent, other: string): boolean =>
-  getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
-    .find({ personId: other, removedAt: null }, { fields: { communityId: 1 } })
-    .fetch()
-    .every(({ communityId }) => isAdministrator(personId, communityId));
+  findCommunitiesOf(other).every((communityId) => isAdministrator(personId, communityId));
 
 /** Whether a person takes part in another event than this one. */
 export const takesPartElsewhere = (personId: string, communityId: string): boolean =>
-  getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
-    .find({ personId, communityId: { $ne: communityId }, removedAt: null })
-    .count() > 0;
+  findCommunitiesOf(personId).some((other) => other !== communityId);
 
 export const isStaffOf = (
   organizationId: string,

@@ -1,3 +1,4 @@
+import { profileIn } from "korvessa-api/api/users/list-profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import type Community from "korvessa-collections/models/communities/community";
@@ -22,7 +23,7 @@ export function findMember(
   const user = getCollection(COLLECTIONS_NAMES.USERS).findOneByEmail(email, accountId);
   if (!user) throw fail("Failed to find user by email and accountId.");
   const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ userId: user._id });
-  const profile = person?.profileFor(community._id);
+  const profile = person && profileIn(person, community);
   if (!profile) throw fail("This user does not have permission to access this community.");
   return { community, userId: user._id, profile };
 }

@@ -1,6 +1,7 @@
 import { startSession } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { randomId } from "korvessa-platform/random";
+import { administersAllEventsOf, takesPartElsewhere } from "korvessa-api/utils/access/standing";
 import { type Role, ROLES, TestEvent } from "korvessa-api/utils/testing/event";
 import "korvessa-communication/api/methods";
 import { setUpCommunication } from "korvessa-communication/server/setup/communication";
@@ -13,6 +14,7 @@ const {
   COMMUNITIES,
   NATIVE_APPS_BUILD_METADATA,
   PASSWORD_RESET_TOKENS,
+  PEOPLE,
   PEOPLE_PROFILES,
   USERS,
 } = COLLECTIONS_NAMES;
@@ -207,4 +209,35 @@ test("a phone gets the messages of who has signed in on it last", async () => {
   expect([phonesOf("member"), phonesOf("otherMember"), ofEventAlone()]).toEqual([[], [], [playerId]]);
   await register("otherMember");
   expect([phonesOf("otherMember"), ofEventAlone()]).toEqual([[playerId], []]);
+});
+
+test("who is in one of an account's events gets a link and push messages on the site that lists them, and stands in no list there", async () => {
+  vi.spyOn(console, "log").mockReturnValue(undefined);
+  const { accountId, people } = event;
+  const { personId } = event.addPerson({});
+  const { userId } = getCollection(PEOPLE).findOne(personId) ?? expect.fail();
+  event.change(USERS, userId, { emails: [{ address: "imported@x.example" }] });
+  const list = event.store(COMMUNITIES, { accountId, type: "ACCOUNT_CONTAINER", name: "All", domain: "all" });
+  setUpCommunication(list);
+  event.store(NATIVE_APPS_BUILD_METADATA, {
+    communityId: list,
+    pushNotifications: { appId: "app", apiKey: "key" },
+  });
+  await call(undefined, "communication/sendPasswordReset", {
+    email: "imported@x.example",
+    communityId: list,
+  });
+  expect(queued()).toMatchObject([{ communityId: list, audienceList: [userId] }]);
+  await call("staff", "communication/setPlayerId", { playerId: "tablet", communityId: list });
+  const profiles = getCollection(PEOPLE_PROFILES).find({ communityId: list }).fetch();
+  const membership = { isVisible: false, firstRegisteredAt: expect.any(Date) };
+  expect(profiles).toMatchObject([
+    { personId, membership },
+    { personId: people.staff.personId, membership, playerIds: ["tablet"] },
+  ]);
+  // It is no event of theirs: who administers all others still looks after them.
+  expect(administersAllEventsOf(people.administrator.personId, personId)).toBe(true);
+  expect(takesPartElsewhere(personId, event.communityId)).toBe(false);
+  event.change(PEOPLE_PROFILES, profiles[0]?._id ?? "", { "membership.isAdmin": true });
+  expect(administersAllEventsOf(people.administrator.personId, personId)).toBe(false);
 });

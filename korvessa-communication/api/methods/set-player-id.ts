@@ -1,3 +1,4 @@
+import { findProfileIn } from "korvessa-api/api/users/list-profile";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -26,7 +27,7 @@ export const setPlayerId = new ValidatedMethod<DocumentOf<typeof playerSchema>, 
     if (!personId || !communityId) return;
     const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
     const field = realm === undefined ? "playerIds" : "eventPlayerIds";
-    const profile = profiles.findOne({ personId, communityId: realm ?? communityId });
+    const profile = findProfileIn(personId, realm ?? communityId);
     if (!profile || profile[field]?.includes(playerId)) return;
     _console.log(`Registering playerId ${playerId} for personId ${personId} on communityId ${communityId}.`);
     // Whoever used this phone before must not go on sending their private messages to it.

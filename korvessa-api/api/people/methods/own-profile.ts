@@ -1,4 +1,5 @@
 import type Profile from "korvessa-collections/models/people/profile";
+import { findProfileIn } from "korvessa-api/api/users/list-profile";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
@@ -8,5 +9,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 export function findOwnProfile(call: MethodInvocation): Profile | undefined {
   const { communityId, personId } = participant(call);
   const selector = { personId, communityId, removedAt: null };
-  return collectionHere(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(selector, { fields: { membership: 1 } });
+  const profiles = collectionHere(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+  const present = profiles.findOne(selector, { fields: { membership: 1 } });
+  return present || call.isSimulation ? present : findProfileIn(personId, communityId);
 }

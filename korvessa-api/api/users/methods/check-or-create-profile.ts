@@ -1,4 +1,5 @@
 import createUserCampaign from "korvessa-collections/collections/communication/create-user-campaign";
+import { profileIn } from "korvessa-api/api/users/list-profile";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -6,17 +7,21 @@ import { atomic } from "korvessa-platform/collection/tables";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 
 /** Lets a user of the account into an event that anybody may join. One with an access code asks for it at sign-up. */
 export function join(userId: string, accountId: string, communityId: string): string | false {
-  const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ userId, accountId });
-  if (!person) return false;
-  const profile = person.profileFor(communityId, { _id: 1 });
+  const people = getCollection(COLLECTIONS_NAMES.PEOPLE);
+  const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne({ _id: communityId, accountId });
+  const user = getCollection(COLLECTIONS_NAMES.USERS).findOne({ _id: userId, accountId });
+  if (!community || !user) return false;
+  const known = people.findOne({ userId, accountId });
+  const profile = known && profileIn(known, community);
   if (profile) return profile._id;
-  const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
-  if (!community?.isSignUpEnabled || community.signUpAccessCode?.trim()) return false;
-  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-  const profileId = profiles.findOrCreate({ personId: person._id, communityId });
+  if (!community.isSignUpEnabled || community.signUpAccessCode?.trim()) return false;
+  // Who was taken out of their last event is nobody in the account any more.
+  const personId = known?._id ?? people.findOrCreate({ userId, accountId, _email: getEmailAddress(user) });
+  const profileId = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOrCreate({ personId, communityId });
   const { signUpCampaignTemplateId: campaignTemplateId } = community;
   if (campaignTemplateId) createUserCampaign({ communityId, campaignTemplateId, audienceList: [userId] });
   return profileId;
