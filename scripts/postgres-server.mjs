@@ -1,6 +1,6 @@
 /**
  * A PostgreSQL server for a test that ends it: says its address, then follows the words "end" (at once, as when its
- * machine fails) and "start" on its input, and answers each with the same word. It goes with whoever has started it,
+ * machine fails), "start", "pause" (it answers nobody any more) and "goOn" on its input, and answers each with the same word. It goes with whoever has started it,
  * however that ends. Settings of the server may follow: `node scripts/postgres-server.mjs fsync=off`.
  */
 import { createInterface } from "node:readline";
@@ -15,8 +15,7 @@ const say = (text) => process.stdout.write(`${text}\n`);
 process.stdout.on("error", () => {}); // Nobody may be left to hear it.
 say(server.url);
 for await (const word of createInterface({ input: process.stdin })) {
-  if (word === "end") await server.end();
-  if (word === "start") await server.start();
+  if (["end", "start", "pause", "goOn"].includes(word)) await server[word]();
   say(word);
 }
 await server.stop();

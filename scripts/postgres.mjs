@@ -1,5 +1,5 @@
 import { spawn } from "node:child_process";
-import { chownSync, existsSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { chownSync, existsSync, mkdtempSync, readFileSync, readdirSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { delimiter, join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
@@ -78,7 +78,7 @@ function carryOut(program, parameters, options) {
 
 /**
  * Starts a PostgreSQL server in a temporary folder, which only this machine reaches, through a file there. Answers its
- * address, and the functions that end it hard, start it again, and remove it with all it holds.
+ * address, and the functions that end it hard, start it again, let it stand still for a time, and remove it with all it holds.
  */
 export async function startPostgres(programs, settings = {}) {
   const user = await otherUser();
@@ -106,6 +106,12 @@ export async function startPostgres(programs, settings = {}) {
       ],
     );
   const end = () => control("-m", "immediate", "-w", "stop");
+  /** Has all its processes stand still: whoever talks to it hears nothing, as when the way there is lost. */
+  const signalAll = async (signal) => {
+    const [first] = readFileSync(join(data, "postmaster.pid"), "utf8").split("\n");
+    const { output } = await run("ps", ["-o", "pid=", "--ppid", first], { quiet: true });
+    for (const id of [first, ...output.trim().split(/\s+/)]) process.kill(Number(id), signal);
+  };
   const stop = async () => {
     await end().catch(() => {});
     rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
@@ -118,6 +124,8 @@ export async function startPostgres(programs, settings = {}) {
     url: `postgresql:///postgres?host=${encodeURIComponent(folder)}&user=korvessa`,
     start,
     end,
+    pause: () => signalAll("SIGSTOP"),
+    goOn: () => signalAll("SIGCONT"),
     stop,
   };
 }

@@ -115,6 +115,8 @@ export interface Tables {
    * If there is one, the transaction begins anew, and finds it.
    */
   supposeNone?(collection: string, id: string): boolean;
+  /** By how many milliseconds this machine's clock is ahead of the one that all servers share, where that is too much. */
+  readonly clockAhead?: number;
 }
 
 /** Others were faster: the store begins the transaction anew. Whoever catches errors within one passes this one on. */

@@ -21,3 +21,6 @@ export function currentTables(): Tables {
 /** What the function reads and writes happens as a whole or not at all. It must not wait for anything. */
 export const atomic = <Result>(work: () => Result, options?: AtomicOptions): Result =>
   currentTables().atomic(work, options);
+
+/** The time that all servers share. By it they tell whether another one still works at something. */
+export const commonTime = (): number => Date.now() - (currentTables().clockAhead ?? 0);

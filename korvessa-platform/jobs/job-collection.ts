@@ -1,6 +1,7 @@
 import { DocumentCollection } from "korvessa-platform/collection/collection";
 import type { CollectionOptions, WriteCallback } from "korvessa-platform/collection/collection";
-import { atomic } from "korvessa-platform/collection/tables";
+import { StoreAwayError } from "korvessa-platform/collection/table";
+import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import type { Selector } from "korvessa-platform/documents/types";
 import { Job } from "korvessa-platform/jobs/job";
 import { toJobDocument } from "korvessa-platform/jobs/job-document";
@@ -111,6 +112,7 @@ export class JobCollection extends DocumentCollection<JobDocument> {
 
   /** The job that runs next is from now on the server's that asks; no other gets it before the lease is over. */
   claim(by: string, milliseconds: number): JobDocument | undefined {
+    if (currentTables().clockAhead) throw new StoreAwayError("This machine's clock is wrong");
     const now = new Date();
     if (!this.#next(now)) return undefined;
     const take = (): JobDocument | undefined => {

@@ -1,3 +1,4 @@
+import { commonTime } from "korvessa-platform/collection/tables";
 import { Job } from "korvessa-platform/jobs/job";
 import type { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobDocument } from "korvessa-platform/jobs/job-document";
@@ -112,7 +113,7 @@ export class Worker {
 
   /** Marks a job as this worker's for the next while. */
   newLease(): NonNullable<JobDocument["lease"]> {
-    return { by: this.#by, until: new Date(Date.now() + this.#lease) };
+    return { by: this.#by, until: new Date(commonTime() + this.#lease) };
   }
 
   /** Runs a job that bears this worker's lease already, and ends with it. */

@@ -1,6 +1,6 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from "node:crypto";
 import { BeginAnewError, StoreAwayError, type Table } from "korvessa-platform/collection/table";
-import { atomic, currentTables } from "korvessa-platform/collection/tables";
+import { atomic, commonTime, currentTables } from "korvessa-platform/collection/tables";
 import type { Document } from "korvessa-platform/documents/types";
 import { parse, stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
@@ -143,7 +143,7 @@ async function follow(id: string, key: AnswerKey): Promise<Outcome> {
     const outcome = call && readOutcome(call, key);
     if (outcome) return outcome;
     const heldUntil = call?.["heldUntil"];
-    if (!(heldUntil instanceof Date) || heldUntil.getTime() < Date.now()) {
+    if (!(heldUntil instanceof Date) || heldUntil.getTime() < commonTime()) {
       return {
         error: new MethodError(
           CALL_INTERRUPTED,
@@ -165,7 +165,7 @@ function attempt(run: () => unknown, where: string): Outcome {
   }
 }
 
-const holdUntil = (): Date => new Date(Date.now() + HELD_FOR);
+const holdUntil = (): Date => new Date(commonTime() + HELD_FOR);
 
 const findCall = (table: Table, id: string): Document | undefined =>
   table.find({ selector: { _id: id }, limit: 1 })[0];

@@ -6,7 +6,7 @@ import { ChangeListeners, readNoted } from "korvessa-platform/store/changes";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
 import type { Row } from "korvessa-platform/store/engine";
 import { LISTEN_SQL, LOOKS_FOR } from "korvessa-platform/store/postgres/notices";
-import { connect } from "korvessa-platform/store/postgres/session";
+import { ask, connect, leave } from "korvessa-platform/store/postgres/session";
 
 /**
  * The table in which every transaction notes what it has written. Its numbers are drawn while a lock
@@ -101,7 +101,7 @@ export class ChangeFeed {
       try {
         const client = await connect(this.url, (ended) => this.#lose(ended));
         client.on("notification", ({ payload }) => payload !== this.writer && this.#notified());
-        await client.query(LISTEN_SQL);
+        await ask(client, { text: LISTEN_SQL });
         // What had changed before it listened is told before anybody relies on it.
         await this.#catchUp(client);
         await this.#tellAll(client);
@@ -152,11 +152,10 @@ export class ChangeFeed {
   async #catchUp(client: Client): Promise<void> {
     for (let count = READ_AT_ONCE; count === READ_AT_ONCE;) {
       const since = this.#known ?? 0;
-      const { rows } = await client.query<unknown[]>({
+      const rows = await ask(client, {
         name: "changes",
         text: `${newsSql("$1", "$2")} LIMIT ${READ_AT_ONCE}`,
         values: [this.writer, since],
-        rowMode: "array",
       });
       count = rows.length;
       for (const row of rows) this.heard(row);
@@ -195,6 +194,6 @@ export class ChangeFeed {
     clearInterval(this.#heartbeat);
     this.#followers.clear();
     await this.#connecting;
-    await this.#client?.end();
+    if (this.#client) await leave(this.#client);
   }
 }

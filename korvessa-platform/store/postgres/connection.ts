@@ -10,59 +10,42 @@ import {
   UNREACHABLE,
 } from "korvessa-platform/store/postgres/messages";
 import { exchange } from "korvessa-platform/store/postgres/exchange";
+import { LastingConnection } from "korvessa-platform/store/postgres/lasting-connection";
 import { Notices, notifySql } from "korvessa-platform/store/postgres/notices";
-import { connect } from "korvessa-platform/store/postgres/session";
+import { isDatabases } from "korvessa-platform/store/postgres/session";
 import type { Client } from "korvessa-vendor/pg";
-
-/** For so many milliseconds after a failed try nobody waits for another. */
-const TRY_AGAIN_AFTER = 500;
 
 const { url, writer, port, signal }: ThreadData = workerData;
 const flag = new Int32Array(signal);
-let client: Client | undefined;
 let connection = "";
 /** The names of the statements that it has prepared. */
 let prepared = new Set<string>();
-let failed: Readonly<{ at: number; error: unknown }> | undefined;
 
-async function connected(): Promise<Client> {
-  if (client) return client;
-  if (failed && performance.now() - failed.at < TRY_AGAIN_AFTER) throw failed.error;
-  try {
-    const forget = (ended: Client) => {
-      if (client === ended) client = undefined;
-    };
-    client = await connect(url, forget, { isInTurn: true });
-    connection = randomUUID();
-    prepared = new Set();
-    failed = undefined;
-    return client;
-  } catch (error) {
-    failed = { at: performance.now(), error };
-    throw error;
-  }
-}
+const begin = (): void => {
+  connection = randomUUID();
+  prepared = new Set();
+};
+const way = new LastingConnection(url, begin, { isInTurn: true });
 
-function toRefusal(error: unknown): Refusal {
-  if (!(error instanceof Error)) return { message: String(error), code: UNREACHABLE };
-  const code = "code" in error && typeof error.code === "string" ? error.code : UNREACHABLE;
+function toRefusal(error: Error): Refusal {
+  const code = isDatabases(error) && "code" in error ? String(error.code) : UNREACHABLE;
   const constraint =
     "constraint" in error && typeof error.constraint === "string" ? error.constraint : undefined;
-  // The database's own codes have five signs; all others tell of the way to it. Class 57P are its orders to leave.
-  const isDatabases = /^[\dA-Z]{5}$/.test(code) && !code.startsWith("57P") && code !== "EPIPE";
-  return { message: error.message, code: isDatabases ? code : UNREACHABLE, constraint };
+  return { message: error.message, code, constraint };
 }
 
 async function carryOut({ statements, connection: wanted }: Request): Promise<Reply> {
+  let on: Client;
   try {
-    const on = await connected();
-    if (wanted !== undefined && wanted !== connection)
-      return { refusal: { message: "The connection was lost", code: ANOTHER_CONNECTION }, at: 0, connection };
-    const { outcomes, error } = await exchange(on, statements, prepared);
-    return error ? { refusal: toRefusal(error), at: outcomes.length, connection } : { outcomes, connection };
+    on = await way.get();
   } catch (error) {
-    return { refusal: toRefusal(error), at: 0, connection };
+    const message = error instanceof Error ? error.message : String(error);
+    return { refusal: { message, code: UNREACHABLE }, at: 0, connection };
   }
+  if (wanted !== undefined && wanted !== connection)
+    return { refusal: { message: "The connection was lost", code: ANOTHER_CONNECTION }, at: 0, connection };
+  const { outcomes, error } = await exchange(on, statements, prepared);
+  return error ? { refusal: toRefusal(error), at: outcomes.length, connection } : { outcomes, connection };
 }
 
 /** What runs on the connection now. */
@@ -76,6 +59,7 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
 
 /** What is notified within a transaction is forgotten when that is taken back: then it has to wait. */
 async function notify(): Promise<boolean> {
+  const client = way.present;
   if (client?.getTransactionStatus() !== "I") return false;
   const { error } = await exchange(client, [{ text: notifySql(writer) }], prepared);
   return !error;
@@ -87,8 +71,7 @@ async function answer(request: Request): Promise<void> {
   let reply = await carryOut(request);
   if ("refusal" in reply && reply.refusal.code === UNREACHABLE) {
     // What it may still be doing there ends with it.
-    client?.connection.stream.destroy();
-    client = undefined;
+    way.drop();
     if (request.isRepeatable) reply = await carryOut(request);
   }
   port.postMessage(reply);
@@ -104,11 +87,14 @@ function wake(): void {
 // Whatever ends this thread, nobody waits for it any longer.
 process.once("exit", wake);
 
+/** Says what is left to say, and ends this thread with all that it may still try. */
+async function close(): Promise<void> {
+  await notices.giveNow();
+  await way.close();
+  process.exit();
+}
+
 port.on("message", (request: Request | "close") => {
-  if (request !== "close") void inTurn(() => answer(request));
-  else
-    void notices
-      .giveNow()
-      .then(() => client?.end())
-      .finally(() => port.close());
+  if (request === "close") void close();
+  else void inTurn(() => answer(request));
 });

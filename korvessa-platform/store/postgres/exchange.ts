@@ -1,5 +1,6 @@
 import type { SqlValue } from "korvessa-platform/store/engine";
 import type { Outcome, Statement } from "korvessa-platform/store/postgres/messages";
+import { untilSilent } from "korvessa-platform/store/postgres/session";
 import type { Client, Connection, Submittable } from "korvessa-vendor/pg";
 
 const toValue = (value: SqlValue): Buffer | string | null => {
@@ -69,10 +70,11 @@ export function exchange(
   statements: readonly Statement[],
   prepared: Set<string>,
 ): Promise<Readonly<{ outcomes: readonly Outcome[]; error: Error | null }>> {
-  return new Promise((resolve) => {
+  const answer = new Promise<Readonly<{ outcomes: readonly Outcome[]; error: Error | null }>>((resolve) => {
     const running = new Exchange(statements, prepared, (error) =>
       resolve({ outcomes: running.outcomes, error }),
     );
     client.query(running);
   });
+  return untilSilent(client, answer);
 }

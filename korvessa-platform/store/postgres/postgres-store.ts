@@ -20,7 +20,7 @@ import { PostgresTable } from "korvessa-platform/store/postgres/postgres-table";
 import { connectionProgram } from "korvessa-platform/store/postgres/programs";
 import { Sending, WRITE_ALONE_SQL, lock } from "korvessa-platform/store/postgres/sending";
 import { ReadingStore } from "korvessa-platform/store/postgres/reading-store";
-import { connect } from "korvessa-platform/store/postgres/session";
+import { ask, connect, leave } from "korvessa-platform/store/postgres/session";
 import { SafeWrites } from "korvessa-platform/store/postgres/writes";
 import { ReaderThread } from "korvessa-platform/store/reader-thread";
 import { type SlowListener, SqlStore, WORK_SQL } from "korvessa-platform/store/sql-store";
@@ -57,10 +57,14 @@ const ON_STANDBY: readonly ReadPreference[] = ["secondary", "secondaryPreferred"
 /** In milliseconds, between two clocks. */
 const LARGEST_DIFFERENCE = 2000;
 
+/** When this process began, by the present clock: it changes when somebody sets that. */
+const timeOfStart = (): number => Date.now() - performance.now();
+
 /** For so long nobody waits for a standby machine that did not answer. */
 const STANDBY_AWAY = 10_000;
 
 const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
 
 /** For so many milliseconds the last try to write says whether the store can be written. */
 const TRIED_LATELY = 1000;
@@ -82,6 +86,7 @@ export class PostgresStore extends SqlStore {
   #standbyAwayUntil = 0;
   #layouts: unknown;
   #tried = { at: -Infinity, succeeded: true };
+  #clock = { ahead: 0, start: 0 };
 
   constructor(readonly options: PostgresOptions) {
     super();
@@ -100,7 +105,11 @@ export class PostgresStore extends SqlStore {
     this.engine.begin([`SELECT pg_advisory_xact_lock(${lock("setup")})`]);
     for (const sql of [COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL].join(";").split(";")) this.engine.execute(sql);
     this.engine.commit();
-    this.#compareClocks();
+    const fault = this.#compareClocks();
+    if (fault) {
+      void this.engine.close();
+      throw new Error(fault);
+    }
     this.reader = new ReaderThread(this, { folder, databaseUrl: replicaUrl });
     this.#safe = new SafeWrites(databaseUrl);
     this.#feed = new ChangeFeed(
@@ -112,20 +121,37 @@ export class PostgresStore extends SqlStore {
       (client, changes) => this.#foresee(client, changes),
       () => this.#beginAnew(),
     );
-    this.#timer = setInterval(() => this.#trim(), MINUTE).unref();
+    this.#timer = setInterval(() => this.#lookAfter(), MINUTE).unref();
   }
 
-  /** Servers tell by the time whether another one still works at something. */
-  #compareClocks(): void {
+  /** Servers tell by the time whether another one still works at something. Answers what is wrong with it. */
+  #compareClocks(): string | undefined {
     const start = Date.now();
     const [time] = this.engine.first("SELECT extract(epoch FROM clock_timestamp()) * 1000") ?? [];
     const patience = (Date.now() - start) / 2;
-    const difference = Math.abs(Number(time) - start - patience);
-    if (difference <= LARGEST_DIFFERENCE + patience) return;
-    void this.engine.close();
-    throw new Error(
-      `This machine's clock and the database's differ by ${Math.round(difference / 1000)} seconds: have both follow a time server`,
-    );
+    const ahead = start + patience - Number(time);
+    const isWrong = Math.abs(ahead) > LARGEST_DIFFERENCE + patience;
+    this.#clock = { ahead: isWrong ? ahead : 0, start: timeOfStart() };
+    if (!isWrong) return undefined;
+    return `This machine's clock and the database's differ by ${Math.round(Math.abs(ahead) / 1000)} seconds: have both follow a time server`;
+  }
+
+  get clockAhead(): number {
+    // Who sets a clock is noticed at once; one that runs too fast or too slow, within a minute.
+    if (Math.abs(timeOfStart() - this.#clock.start) > LARGEST_DIFFERENCE / 2) this.#lookAtClock();
+    return this.#clock.ahead;
+  }
+
+  #lookAtClock(): void {
+    const wasRight = this.#clock.ahead === 0;
+    try {
+      const fault = this.#compareClocks();
+      if (fault && wasRight) console.error(`${fault}. Until then this server takes no jobs`);
+      if (!fault && !wasRight) console.log("This machine's clock is right again");
+    } catch (error) {
+      // Without its database the server does nothing that depends on the time.
+      if (!(error instanceof UnreachableError)) throw error;
+    }
   }
 
   get folder(): string {
@@ -348,6 +374,7 @@ export class PostgresStore extends SqlStore {
   }
 
   get isWritable(): boolean {
+    if (this.clockAhead !== 0) return false;
     const at = performance.now();
     if (at - this.#tried.at < (this.#tried.succeeded ? TRIED_LATELY : TRY_AGAIN_AFTER))
       return this.#tried.succeeded;
@@ -373,12 +400,13 @@ export class PostgresStore extends SqlStore {
 
   /** The lock is the connection's: it goes with the process that holds it. */
   async alone(work: () => Promise<void>): Promise<void> {
-    const client = await connect(this.options.databaseUrl);
+    const client = await connect(this.options.databaseUrl, undefined, { answerWithin: DAY });
     try {
-      await client.query(`SET lock_timeout = 0; SELECT pg_advisory_lock(${lock("steps")})`);
+      const text = `SELECT set_config('lock_timeout', '0', false), pg_advisory_lock(${lock("steps")})`;
+      await ask(client, { text });
       await work();
     } finally {
-      await client.end();
+      await leave(client);
     }
   }
 
@@ -392,8 +420,9 @@ export class PostgresStore extends SqlStore {
     throw new Error("A PostgreSQL database looks after its own files");
   }
 
-  #trim(): void {
+  #lookAfter(): void {
     if (this.isClosed) return;
+    this.#lookAtClock();
     // No change is forgotten before it is safe.
     this.durable()
       .then(() => {

@@ -1,6 +1,7 @@
 import { DuplicateKeyError, type Indexes, type Query } from "korvessa-platform/collection/table";
 import { compileSelector } from "korvessa-platform/documents/selector";
 import { compileSort } from "korvessa-platform/documents/sort";
+import { givenIds } from "korvessa-platform/documents/is-document";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Change } from "korvessa-platform/live/change";
 import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engine";
@@ -10,6 +11,7 @@ import type { Draft } from "korvessa-platform/store/postgres/drafts";
 import { type Source, nameOf } from "korvessa-platform/store/postgres/query-cache";
 import type { PostgresEngine } from "korvessa-platform/store/postgres/engine";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
+import { ask } from "korvessa-platform/store/postgres/session";
 import { type Dependence, type Trait, dependenceOf, traitsOf } from "korvessa-platform/store/postgres/traits";
 import type { Client } from "korvessa-vendor/pg";
 import type { TableLayout } from "korvessa-platform/store/plan";
@@ -34,8 +36,9 @@ function idsIn({ _id }: Selector): readonly string[] | undefined {
   if (typeof _id === "string") return [_id];
   const $in = typeof _id === "object" && _id !== null && "$in" in _id ? _id.$in : undefined;
   if (!Array.isArray($in) || $in.length > MANY) return undefined;
-  const ids = $in.filter((id) => typeof id === "string");
-  return ids.length === $in.length ? [...new Set(ids)] : undefined;
+  const given = givenIds($in);
+  const ids = given.filter((id) => typeof id === "string");
+  return ids.length === given.length ? [...new Set(ids)] : undefined;
 }
 
 const selectById = ({ table }: TableLayout): string =>
@@ -164,10 +167,9 @@ export class PostgresTable extends StoredTable {
     const ids = changed.filter((id) => !this.answers.isKnown(nameOf(this.name, id)));
     if (ids.length === 0) return;
     await this.answers.keepFrom(async () => {
-      const { rows } = await client.query<unknown[]>({
+      const rows = await ask(client, {
         text: `${selectById(layout)}ANY($1::text[])`,
         values: [arrayText(ids.map((id) => layout.dialect.id(id)))],
-        rowMode: "array",
       });
       return ids.map((id) => ({
         question: nameOf(this.name, id),

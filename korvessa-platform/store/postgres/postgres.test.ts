@@ -7,6 +7,7 @@ import { READ_PREFERENCES, type ReadPreference } from "korvessa-platform/collect
 import { currentTables, keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { stringify } from "korvessa-platform/ejson";
 import { Backlog } from "korvessa-platform/jobs/backlog";
+import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import { callMethod } from "korvessa-platform/methods/call-method";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { randomId } from "korvessa-platform/random";
@@ -274,41 +275,74 @@ test("large work keeps no other server from writing, and goes on after a stop", 
   ]);
 });
 
-test("the database is ended hard under load: no answered write is lost, and everybody goes on", async () => {
-  const said = vi.spyOn(console, "error").mockReturnValue();
-  onTestFinished(() => said.mockRestore());
-  const server = follow(spawn(process.execPath, ["scripts/postgres-server.mjs"]));
-  await vi.waitFor(() => expect(server.lines).toHaveLength(1));
-  const [databaseUrl = ""] = server.lines;
-  const folder = testFolder();
-  const store = await openPlace({ folder, databaseUrl });
-  onTestFinished(() => store.close());
-  store.open("notes");
+test.each([
+  ["is ended hard", "end", "start", 3],
+  ["falls silent", "pause", "goOn", 2],
+])(
+  "the database %s under load: no answered write is lost, none is done twice, and everybody goes on",
+  async (...how) => {
+    const [, away, back, rounds] = how;
+    const said = vi.spyOn(console, "error").mockReturnValue();
+    onTestFinished(() => said.mockRestore());
+    const server = follow(spawn(process.execPath, ["scripts/postgres-server.mjs"]));
+    await vi.waitFor(() => expect(server.lines).toHaveLength(1));
+    const [databaseUrl = ""] = server.lines;
+    const folder = testFolder();
+    const store = await openPlace({ folder, databaseUrl });
+    onTestFinished(() => store.close());
+    store.open("notes");
 
-  const writer = await startWriter(JSON.stringify({ folder, databaseUrl }), "w", 1500);
-  writer.say("begin");
-  const answered = () => writer.lines.filter((line) => line.startsWith("w-"));
-  for (let round = 1; round <= 3; round++) {
-    const before = answered().length;
-    await vi.waitFor(() => expect(answered().length).toBeGreaterThan(before + 20));
-    server.say("end");
-    await vi.waitFor(() => expect(server.lines.filter((line) => line === "end")).toHaveLength(round));
-    await vi.waitFor(() => expect(store.isWritable).toBe(false));
-    server.say("start");
-    await vi.waitFor(() => expect(store.isWritable).toBe(true));
-  }
-  await vi.waitFor(() => expect(writer.lines).toContain("done"));
-  const stored = new Set(
-    store
-      .open("notes")
-      .find({ selector: { writer: "w" } })
-      .map(({ _id }) => _id),
-  );
-  expect(answered().filter((id) => !stored.has(id))).toEqual([]);
-  expect(writer.lines.some((line) => line.startsWith("lost"))).toBe(true);
-  expect(store.open("notes").find({ selector: { _id: "count" } })).toEqual([
-    { _id: "count", notes: stored.size },
-  ]);
+    const writer = await startWriter(JSON.stringify({ folder, databaseUrl }), "w", 500 * rounds);
+    writer.say("begin");
+    const answered = () => writer.lines.filter((line) => line.startsWith("w-"));
+    for (let round = 1; round <= rounds; round++) {
+      const before = answered().length;
+      await vi.waitFor(() => expect(answered().length).toBeGreaterThan(before + 20));
+      server.say(away);
+      await vi.waitFor(() => expect(server.lines.filter((line) => line === away)).toHaveLength(round));
+      await vi.waitFor(() => expect(store.isWritable).toBe(false));
+      // Nobody waits for the next try.
+      const start = performance.now();
+      expect(() => store.open("notes").count({ selector: {} })).toThrow("cannot be reached");
+      expect(performance.now() - start).toBeLessThan(1000);
+      server.say(back);
+      await vi.waitFor(() => expect(store.isWritable).toBe(true));
+    }
+    await vi.waitFor(() => expect(writer.lines).toContain("done"));
+    const stored = new Set(
+      store
+        .open("notes")
+        .find({ selector: { writer: "w" } })
+        .map(({ _id }) => _id),
+    );
+    expect(answered().filter((id) => !stored.has(id))).toEqual([]);
+    expect(writer.lines.some((line) => line.startsWith("lost"))).toBe(true);
+    expect(store.open("notes").find({ selector: { _id: "count" } })).toEqual([
+      { _id: "count", notes: stored.size },
+    ]);
+  },
+);
+
+test("a statement at which the database works is waited for", () => {
+  const { engine } = testStore();
+  expect(engine.first("SELECT 'done', pg_sleep(5)")?.[0]).toBe("done");
+});
+
+test("a server whose clock goes wrong takes no jobs, and says that it cannot serve, until it is right", () => {
+  const store = testStore();
+  keepDocumentsIn(store);
+  const jobs = new JobCollection();
+  const said = ["error", "log"].map((name) => vi.spyOn(console, name as "log").mockReturnValue());
+  onTestFinished(() => said.forEach((spy) => spy.mockRestore()));
+  jobs.create("work");
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 120_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(store.isWritable).toBe(false);
+  expect(() => jobs.claim("me", 1000)).toThrow("clock");
+  vi.useRealTimers();
+  expect(store.isWritable).toBe(true);
+  expect(jobs.claim("me", 1000)).toBeDefined();
+  expect(said.map((spy) => spy.mock.calls.length)).toEqual([1, 1]);
 });
 
 test("a server whose clock goes wrong does not start", () => {

@@ -1,6 +1,6 @@
-import type { Client } from "korvessa-vendor/pg";
 import { UnreachableError } from "korvessa-platform/store/postgres/engine";
-import { connect } from "korvessa-platform/store/postgres/session";
+import { LastingConnection } from "korvessa-platform/store/postgres/lasting-connection";
+import { ask } from "korvessa-platform/store/postgres/session";
 
 /**
  * Commits do not wait for the disk. Those who must know that theirs is safe share one that does: it writes the log
@@ -11,14 +11,16 @@ const CONFIRM =
 
 /** Says which writes of this process are safe. */
 export class SafeWrites {
-  #client: Promise<Client> | undefined;
+  readonly #way: LastingConnection;
   #running: Promise<void> | undefined;
   #next: Promise<void> | undefined;
   /** The number of the last change that this process has committed. */
   #last = 0;
   #isDone = true;
 
-  constructor(readonly url: string) {}
+  constructor(url: string) {
+    this.#way = new LastingConnection(url, (client) => client.query("SET synchronous_commit = on"));
+  }
 
   /** Says that there is something new; its number, if documents were written. */
   written(number: number | undefined): void {
@@ -49,17 +51,11 @@ export class SafeWrites {
     await new Promise((resolve) => setImmediate(resolve));
     this.#isDone = true;
     try {
-      const client = await (this.#client ??= this.#connect());
-      const { rows } = await client.query<[unknown, unknown]>({
-        name: "confirm",
-        text: CONFIRM,
-        rowMode: "array",
-        values: [this.#last],
-      });
+      const client = await this.#way.get();
+      const rows = await ask(client, { name: "confirm", text: CONFIRM, values: [this.#last] });
       // The database may have ended meanwhile, and come back without what had not reached its disk.
       if (rows[0]?.[1] !== "t") throw new UnreachableError("it has ended before these writes were safe");
     } catch (error) {
-      this.#client = undefined;
       // What comes later is asked for anew.
       this.#last = 0;
       if (error instanceof UnreachableError) throw error;
@@ -67,15 +63,8 @@ export class SafeWrites {
     }
   }
 
-  async #connect(): Promise<Client> {
-    const client = await connect(this.url, () => (this.#client = undefined));
-    await client.query("SET synchronous_commit = on");
-    return client;
-  }
-
   async close(): Promise<void> {
     await this.#running?.catch(() => {});
-    const client = await this.#client?.catch(() => undefined);
-    await client?.end();
+    await this.#way.close();
   }
 }
