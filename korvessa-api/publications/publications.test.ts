@@ -307,6 +307,15 @@ test("a search looks only in texts that its reader gets", async () => {
       { _id: otherMember.profileId, ref: C.PEOPLE_PROFILES, value: "acme tools vegan" },
     ],
   });
+  // It was searched until now.
+  attribute("entrance", { collectionName: C.MEETINGS, displaySignedInUsers: true, isSearchable: false });
+  event.change(C.MEETINGS, talk, {
+    entrance: "backstage",
+    _searchCache: [
+      { _id: talk, ref: C.MEETINGS, value: "talk backstage" },
+      { _id: member.profileId, ref: C.PEOPLE_PROFILES, value: "grace stone", tags: ["speaker"] },
+    ],
+  });
   event.change(C.COMMUNITIES, communityId, {
     name: "Spring fair",
     _searchCache: [
@@ -321,16 +330,34 @@ test("a search looks only in texts that its reader gets", async () => {
     [C.PEOPLE_PROFILES, "da lov", 1, 1, 1],
     [C.PEOPLE_PROFILES, "ACME", 1, 1, 1],
     [C.PEOPLE_PROFILES, "vega", 0, 1, 1],
+    [C.MEETINGS, "race ston", 1, 1, 1],
+    [C.MEETINGS, "backst", 0, 1, 1],
     [C.COMMUNITIES, "spring", 1, 1, 1],
     [C.COMMUNITIES, "sam@", 0, 0, 0],
   ] as const)
-    for (const terms of [{ searchBy: [{ field: "searchAll", value }] }, { _searchCache: [{ value }] }]) {
+    for (const terms of [
+      { searchBy: [{ field: "searchAll", value }] },
+      { searchBy: [{ field: "_searchCache.value", value, comparator: "$regex" }] },
+      { _searchCache: [{ value }] },
+    ]) {
       const answers = clients.map((client) =>
         client.call("meta/counts", { ...scope, collectionName, ...terms }),
       );
       const counts = found.map((filterCount) => ({ counts: [expect.objectContaining({ filterCount })] }));
       expect((await Promise.all(answers)).map(({ result }) => result)).toEqual(counts);
     }
+  const [visitor] = clients;
+  // Whoever knows one text does not learn whether another one stands there too.
+  const guessed = {
+    field: "_searchCache.value",
+    comparator: "$regex",
+    value: ["Spring fair", "sam@example.org"],
+  };
+  const guess = { ...scope, collectionName: C.COMMUNITIES, searchBy: [guessed] };
+  expect((await visitor?.call("meta/counts", guess))?.result).toMatchObject({ counts: [{ filterCount: 0 }] });
+  await visitor?.subscribe("meetings/meetings#byId", { ...scope, id: talk });
+  expect(visitor?.documents(C.MEETINGS)).toHaveProperty(talk);
+  expect(stringify(visitor?.messages)).not.toContain("backstage");
 });
 
 test("people are found by meetings that one may read, and nobody learns who meets whom in private", async () => {

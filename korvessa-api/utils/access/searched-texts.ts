@@ -11,7 +11,7 @@ import { IDENTITY_TAG } from "korvessa-utilities/constants/searchable";
 import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";
 import { partition } from "korvessa-vendor/lodash";
 
-const { ACCOUNTS, COMMUNITIES, LABELS, PROFILES_ATTRIBUTES } = COLLECTIONS_NAMES;
+const { ACCOUNTS, COMMUNITIES, LABELS, MEETINGS, PEOPLE_PROFILES, PROFILES_ATTRIBUTES } = COLLECTIONS_NAMES;
 
 /** What records are found by that have no attributes of a community's own. */
 const FIELDS: Readonly<Partial<Record<string, readonly string[]>>> = {
@@ -27,22 +27,26 @@ type Alternatives = ((condition: unknown) => readonly Selector[]) | undefined;
 const gets = (fields: FieldChoice, name: string): boolean =>
   namesOnlyFieldsOf(fields, { excludeBlank: [name] });
 
+/** The entries that say who or what somebody looks for: the record itself, or those who speak in a session. */
+const ofNames = (name: string | null): Selector =>
+  name === MEETINGS ? { ref: PEOPLE_PROFILES } : { tags: IDENTITY_TAG };
+
 function alternativesFor({ name, communityId, fields }: Place): Alternatives {
   if (gets(fields, SEARCH_CACHE_VALUE_FIELD)) return undefined;
   const fixed = FIELDS[name ?? ""];
   if (fixed) return (condition) => fixed.map((field) => ({ [field]: condition }));
-  const attributes = getCollection(PROFILES_ATTRIBUTES)
-    .find({ communityId, collectionName: name, isSearchable: true })
-    .fetch();
+  const attributes = getCollection(PROFILES_ATTRIBUTES).find({ communityId, collectionName: name }).fetch();
   const [open, closed] = partition(
     attributes,
     (attribute) => !attribute.displaySignedInUsers && gets(fields, attribute.name ?? ""),
   );
+  // Records are found for a while by what stands in a field that is no longer searched.
   if (closed.length === 0) return undefined;
-  const [ofLabels, others] = partition(open, ({ type }) => type === ATTRIBUTE_TYPE_LABELS);
+  const searched = open.filter(({ isSearchable }) => isSearchable);
+  const [ofLabels, others] = partition(searched, ({ type }) => type === ATTRIBUTE_TYPE_LABELS);
   const labelSetsIds = ofLabels.flatMap(({ labelSetId }) => labelSetId ?? []);
   return (condition): readonly Selector[] => [
-    { [SEARCH_CACHE_FIELD]: { $elemMatch: { value: condition, tags: IDENTITY_TAG } } },
+    { [SEARCH_CACHE_FIELD]: { $elemMatch: { value: condition, ...ofNames(name) } } },
     ...others.flatMap(({ name: field }) => (field ? [{ [field]: condition }] : [])),
     {
       labelsIds: {
@@ -69,6 +73,11 @@ const searchesTexts = (selector: Selector): boolean =>
       name.startsWith("$") && [condition].flat().some((part) => isFields(part) && searchesTexts(part)),
   );
 
+/** Only what somebody types: that a text equals another, or comes after it, would tell what stands there. */
+const isTyped = (condition: unknown): boolean =>
+  isFields(condition) &&
+  Object.keys(condition).every((operator) => ["$contains", "$startsWith", "$regex"].includes(operator));
+
 function narrowed(selector: Selector, alternatives: NonNullable<Alternatives>): Selector {
   const inside = Object.entries(selector).map(([name, condition]) => [
     name,
@@ -79,6 +88,7 @@ function narrowed(selector: Selector, alternatives: NonNullable<Alternatives>): 
   const wanted: Selector = Object.fromEntries(inside);
   const onTexts = conditionsOnTexts(selector);
   if (onTexts.length === 0) return wanted;
+  if (!onTexts.every(isTyped)) return { _id: { $in: [] } };
   return { $and: [wanted, ...onTexts.map((condition) => ({ $or: alternatives(condition) }))] };
 }
 

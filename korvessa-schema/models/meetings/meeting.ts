@@ -7,7 +7,7 @@ import { dateTimeDuration } from "korvessa-schema/types/helpers/date-time-durati
 import { flag, id, text } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
 import sampleData from "korvessa-schema/types/sample-data";
-import searchCache from "korvessa-schema/types/search-cache";
+import { attributesSearchCache } from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";
 import { virtual } from "korvessa-schema/utils/custom";
 import { withScheme } from "korvessa-schema/utils/persistence";
@@ -143,7 +143,7 @@ const meetingSchema = schema(
       hasStartTime: { ...flag, autoValue: hasStart("time") },
     }),
   )
-  .extend(searchCache)
+  .extend(attributesSearchCache)
   .extend(sampleData)
   .extend(timestamps)
   .extend(removable)

@@ -9,6 +9,9 @@ const by = (field: string) => ({ searchBy: [{ field, value: "a", comparator: "$r
 test.each<[FieldChoice, object, boolean]>([
   [hidden, by("name"), true],
   [hidden, by("searchAll"), true],
+  [{ _searchCache: 0 }, by("_searchCache.value"), true],
+  [{ _searchCache: 0 }, { sortBy: { field: "_searchCache.value", comparator: "$regex", order: 1 } }, false],
+  [{ _searchCache: 0 }, { searchBy: [{ field: "_searchCache.value", comparator: "$gt" }] }, false],
   [hidden, by("services.password.hash"), false],
   [hidden, by("emails"), false],
   [hidden, by("emails.0.address"), false],

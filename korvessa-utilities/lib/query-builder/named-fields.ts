@@ -1,6 +1,7 @@
 import type { FieldChoice } from "korvessa-platform/documents/types";
-import { isFields } from "korvessa-platform/ejson";
-import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import { SEARCH_ALL_FIELD, SEARCH_CACHE_VALUE_FIELD } from "korvessa-utilities/constants/attribute-types";
+import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
 import type { Terms } from "./query-builder";
 
 const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [value]);
@@ -32,13 +33,19 @@ const isCleanName = (name: unknown): name is string => typeof name === "string" 
 /** Elements of lists may be named by their number, which is no part of the field's own path. */
 const withoutNumbers = (path: string): string => path.replace(/\.\d+(?=\.|$)/g, "");
 
+/** What somebody has typed into a search names no field: it is looked for in the texts that they get. */
+const isTypedText = ({ field, comparator }: Fields): boolean =>
+  field === SEARCH_CACHE_VALUE_FIELD && comparator === COMPARATOR_OPERATOR.REGEX;
+
 /** What terms choose to search, filter or sort by. */
 function namedFields(terms: Terms): unknown[] {
   const { searchBy, withinSearchBy, sortBy, staticSortBy, findWithinRange } = terms;
   const { excludeBlank, excludePresent, filters } = terms;
-  const entries = [searchBy, withinSearchBy, sortBy, staticSortBy, findWithinRange]
+  const searched = [searchBy, withinSearchBy]
     .flatMap(listOf)
-    .filter(isFields);
+    .filter(isFields)
+    .map((entry) => (isTypedText(entry) ? { ...entry, field: SEARCH_ALL_FIELD } : entry));
+  const entries = [...searched, ...[sortBy, staticSortBy, findWithinRange].flatMap(listOf).filter(isFields)];
   return [
     ...entries.flatMap(({ field, startsAtField, endsAtField, elemMatch }) => [
       field,
