@@ -1,18 +1,15 @@
+import { RelativeTime } from "korvessa-ui/components/messages/thread/relative-time";
 import { BUTTON_ROLE } from "korvessa-ui/components/shared/button-role";
 import { Attachments } from "korvessa-ui/components/shared/editors/attachments";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { RenderHtml } from "korvessa-ui/components/shared/render-html";
-import { useInterval } from "korvessa-ui/hooks/use-interval";
 import { hasContentFromTextWithAttachments } from "korvessa-utilities/common/attachments";
-import moment from "korvessa-utilities/common/dates";
 import type { MomentInput } from "korvessa-utilities/common/dates";
 import { firstOf } from "korvessa-utilities/common/string";
 import stripHtml, { stripHtmlParagraphs } from "korvessa-utilities/common/strip-html";
 import { encode } from "korvessa-vendor/html-entities";
 import { useMemo, useState } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
-
-const MINUTE = 60_000;
 
 type Message = Readonly<{
   body?: string | null | undefined;
@@ -56,21 +53,13 @@ const renderBody: NonNullable<Props<Message>["messageRenderer"]> = ({ body }) =>
   <RenderHtml html={body} shouldCleanImages shouldEmbedVideos />
 );
 
-/** "5 minutes ago", for as long as it is on the screen. */
-function RelativeTime({ date }: Readonly<{ date: MomentInput }>) {
-  const [now, setNow] = useState(() => Date.now());
-  useInterval(() => setNow(Date.now()), MINUTE);
-  // What happened after the last look at the clock has just happened.
-  return moment(date).from(Math.max(now, moment(date).valueOf()));
-}
-
 type ReplyLineProps = Readonly<{ count: number; lastActivityAt: MomentInput; onClick: () => void }>;
 
 const ReplyLine = ({ count, lastActivityAt, onClick }: ReplyLineProps) => (
   <div className="thread-participants" {...BUTTON_ROLE} onClick={onClick}>
     <span className="thread-participants_link">{count === 1 ? "1 Reply" : `${count} Replies`}</span>{" "}
     <span className="thread-participants_date">
-      Last reply <RelativeTime key={moment(lastActivityAt).valueOf()} date={lastActivityAt} />
+      Last reply <RelativeTime className="" date={lastActivityAt} />
     </span>{" "}
     <span className="thread-participants_cta" data-cy="view-thread">
       View thread

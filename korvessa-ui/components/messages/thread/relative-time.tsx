@@ -6,7 +6,7 @@ import { useState } from "korvessa-vendor/react";
 
 const MINUTE = 60_000;
 
-/** "5 minutes ago", followed as time goes by. */
+/** "5 minutes ago", followed as time goes by. That it does is no news for those who hear what comes. */
 export function RelativeTime({
   date,
   className = "message_time",
@@ -17,7 +17,7 @@ export function RelativeTime({
   const sent = moment(date);
   // The server's clock may be ahead of this one.
   return (
-    <time className={className} dateTime={sent.toISOString()} title={format(date)}>
+    <time className={className} dateTime={sent.toISOString()} title={format(date)} aria-live="off">
       {sent.from(Math.max(now, sent.valueOf()))}
     </time>
   );
