@@ -32,28 +32,32 @@ function byValue(documents: Documents, { terms: { field, size }, aggs }: Of<"ter
   return { buckets: sortBy(buckets, [({ doc_count }) => -doc_count, "key"]).slice(0, size) };
 }
 
+const DAY = 86_400_000;
+/** So many the engine answers at most. Devices tell when something happened, and may name any year. */
+const MOST_DAYS = 65_536;
+
 function byDay(documents: Documents, { date_histogram: { field, time_zone }, aggs }: Of<"date_histogram">) {
-  const startOf = (date: unknown): number =>
+  /** The day in the calendar, as if it were that of UTC: where clocks change at midnight, days begin at one, or twice. */
+  const dayOf = (date: unknown): number =>
     dates
       .tz(date instanceof Date ? date : null, time_zone)
+      .utc(true)
       .startOf("day")
       .valueOf();
-  const groups = group(documents, (document) => valuesOf(document, field).map(startOf));
+  const groups = group(documents, (document) => valuesOf(document, field).map(dayOf));
   const days = [...groups.keys()];
-  const last = Math.max(...days);
+  const first = Math.min(...days);
+  const last = Math.min(Math.max(...days), first + MOST_DAYS * DAY);
   const buckets: Fields[] = [];
   let count = 0;
   // Days without any document belong to it too.
-  for (
-    let day = dates.tz(Math.min(...days), time_zone);
-    day.valueOf() <= last;
-    day = day.clone().add(1, "day")
-  ) {
-    const some = groups.get(day.valueOf()) ?? [];
+  for (let day = first; day <= last; day += DAY) {
+    const some = groups.get(day) ?? [];
+    const start = dates.utc(day).tz(time_zone, true);
     count += some.length;
     buckets.push({
-      key: day.valueOf(),
-      key_as_string: day.toISOString(true).replace("+00:00", "Z"),
+      key: start.valueOf(),
+      key_as_string: start.toISOString(true).replace("+00:00", "Z"),
       doc_count: some.length,
       ...aggregate(some, aggs, count),
     });

@@ -1,12 +1,12 @@
 import { DashboardAreasChart } from "korvessa-ui/containers/shared/dashboard/charts";
 import { createDateTimeFormatter } from "korvessa-ui/i18n/date-formatter";
-import type { MomentInput } from "korvessa-utilities/common/dates";
+import moment from "korvessa-utilities/common/dates";
 import { STATISTICS_TYPES } from "korvessa-utilities/constants/statistics";
 import { commonChartConfig, dateChartFormat } from "korvessa-utilities/korvessa-statistics/utils";
 import type { ReactNode } from "korvessa-vendor/react";
 
-/** A figure of one day. */
-type Point = Readonly<{ date: MomentInput; value: number }>;
+/** A figure of one day. Its date is the day's beginning where the event takes place, with the zone. */
+type Point = Readonly<{ date: string | undefined; value: number }>;
 
 /** Draws the values of a statistic. */
 export type Renderer = (points?: readonly Point[]) => ReactNode;
@@ -16,7 +16,9 @@ const VISITS = { ...commonChartConfig, showLegend: true, yAxisName: "Booth Visit
 const formatDate = createDateTimeFormatter();
 
 const drawVisits: Renderer = (points = []) => {
-  const labels = points.map(({ date }) => formatDate(date, { showDate: true, dateFormat: dateChartFormat }));
+  const labels = points.map(({ date }) =>
+    formatDate(moment.parseZone(date), { showDate: true, dateFormat: dateChartFormat }),
+  );
   const data = points.map(({ value }, at) => ({ label: labels[at], value, displayValue: String(value) }));
   const category = labels.map((label) => ({ label }));
   return (
