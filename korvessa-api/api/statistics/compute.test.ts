@@ -64,6 +64,7 @@ function storeEvent(): void {
   write({ forumId: boothForumId, authorId: otherMember.personId });
   write({ isPrivate: true, authorId: member.personId, recipientsIds: [staff.personId] });
   write({ isPrivate: true, authorId: otherMember.personId, recipientsIds: [member.personId] });
+  write({ isPrivate: true, authorId: staff.personId, recipientsIds: [member.personId] });
 
   const [attendee, requestor] = ["attendee", "requestor"].map((key) =>
     event.store(C.MEETINGS_ROLES, { communityId, key }),
@@ -102,6 +103,7 @@ function storeEvent(): void {
     fileName: "Ships",
     organizationIds: [organizationId],
   });
+  act("REQUEST_INFO", member, { organizationId });
   act("REQUEST_INFO", member, { organizationId });
   act("LINK_CLICK", otherMember, { link_url: "https://example.org/" });
   act("LINK_CLICK", staff, { organizationId, isStaff: true });
@@ -145,11 +147,11 @@ const ALL = {
   EXHIBITOR_CHAT_MESSAGES: 1,
   EXHIBITOR_CLICKS: 1,
   EXHIBITOR_PRIVATE_MEETINGS: 1,
-  EXHIBITOR_PRIVATE_MESSAGES: 1,
+  EXHIBITOR_PRIVATE_MESSAGES: 2,
   LEADS_REQUEST_INFO_TOTAL: 1,
   PRIVATE_MEETINGS_ACCEPTED: 1,
   PRIVATE_MEETINGS_REQUESTED: 2,
-  PRIVATE_MESSAGES_SENT: 2,
+  PRIVATE_MESSAGES_SENT: 3,
   PUBLIC_CONVERSATIONS: 2,
   SIGN_IN_USERS: 2,
   TOTAL_USERS: 3,
@@ -159,7 +161,7 @@ const OF_BOOTH = {
   ...ALL,
   EXHIBITOR_CLICKS: 0,
   PRIVATE_MEETINGS_REQUESTED: 1,
-  PRIVATE_MESSAGES_SENT: 1,
+  PRIVATE_MESSAGES_SENT: 2,
   PUBLIC_CONVERSATIONS: 1,
 };
 
@@ -173,6 +175,7 @@ const OF_LABEL = {
   DOCUMENT_VIEWS_DETAILS: [{ fileName: "Large cranes", totalViews: 2, uniqueViews: 1 }],
   EXHIBITOR_CHAT_MESSAGES: 0,
   EXHIBITOR_CLICKS: 0,
+  EXHIBITOR_PRIVATE_MESSAGES: 1,
   PRIVATE_MESSAGES_SENT: 1,
   PUBLIC_CONVERSATIONS: 1,
   SIGN_IN_USERS: 1,

@@ -13,10 +13,10 @@ import { sumBy } from "korvessa-vendor/lodash";
 
 export { MESSAGES_ES_INDEX_NAME };
 
-/** The exhibitors for whom the recipients of a private message stand at a booth of this event, one for each of them. */
-const organizationsOfRecipients = ({ recipientsIds = [], communityId }: Message): string[] =>
+/** The exhibitors for whom a private message's author or recipients stand at a booth of this event, one for each of them. */
+const organizationsOfPeople = ({ authorId, recipientsIds = [], communityId }: Message): string[] =>
   getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS)
-    .find({ personId: { $in: recipientsIds }, communityId })
+    .find({ personId: { $in: [authorId, ...recipientsIds] }, communityId })
     .map(({ organizationId }) => organizationId);
 
 /** The exhibitor whose forum it is, and those that present its meeting. */
@@ -28,14 +28,17 @@ function organizationsOfForum({ organizationId, meetingId }: Partial<Forum>): st
 /** What the messages have in common that concern an exhibitor, as the two functions above tell it. */
 export function messagesOf(organizationId: unknown): Selector {
   if (typeof organizationId !== "string") return {};
-  const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).find({ organizationId });
+  const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS)
+    .find({ organizationId })
+    .map(({ personId }) => personId);
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS).find({ organizationIds: organizationId });
   const forums = getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).find({
     $or: [{ organizationId }, { meetingId: { $in: meetings.map(({ _id }) => _id) } }],
   });
   return {
     $or: [
-      { recipientsIds: { $in: staff.map(({ personId }) => personId) } },
+      { recipientsIds: { $in: staff } },
+      { isPrivate: true, authorId: { $in: staff } },
       { forumId: { $in: forums.map(({ _id }) => _id) } },
     ],
   };
@@ -72,7 +75,7 @@ export const MessagesIndex = new ElasticSearchIndex({
       createdAt,
     } = message;
     const forum: Partial<Forum> = (message.forumId ? message.forum() : undefined) ?? {};
-    const organizationIds = isPrivate ? organizationsOfRecipients(message) : organizationsOfForum(forum);
+    const organizationIds = isPrivate ? organizationsOfPeople(message) : organizationsOfForum(forum);
     const statuses = getCollection(COLLECTIONS_NAMES.MESSAGES_STATUSES).find({ messageId }).fetch();
     return {
       isRoot: Boolean(isRoot),
