@@ -1,8 +1,10 @@
 import { afterAll, beforeEach, expect, test } from "vitest";
+import "korvessa-api/api/files/methods/log-access";
 import "korvessa-api/api/statistics/methods/persist-system-event-method";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -95,4 +97,30 @@ test("a link on the page of a session is followed at the exhibitors that present
     { organizationIds: [organizationId], isStaff: false },
     { organizationIds: [organizationId], isStaff: true },
   ]);
+});
+
+test("a booth hears what its visitors have opened there, and at the sessions that it presents", async () => {
+  const leads = getCollection(COLLECTIONS_NAMES.LEADS);
+  const presented = { communityId, organizationIds: [organizationId] };
+  const meetingId = event.store(COLLECTIONS_NAMES.MEETINGS, presented);
+  event.allow({ can: CRUD.READ, group: GROUPS.FILES, target: TARGET_ROLES.FILE });
+  const fileId = event.store(COLLECTIONS_NAMES.FILES, { communityId, type: "VIDEO_UPLOADED", name: "Film" });
+  const film = { fileId, isVideo: true, type: "WATCH", _context: { organizationId } };
+  leads.table.remove({});
+  const open = async (role: Role) => {
+    await report(role, { type: "LINK_CLICK", link_url: "https://example.org/cranes", organizationId });
+    await report(role, { type: "FILE_DOWNLOADED", fileName: "Price list", organizationId });
+    await report(role, { type: "FILE_DOWNLOADED", fileName: "Price list", meetingId });
+    await event.call(role, "files/accessLog#create", { doc: film });
+    for (const value of [30, 30])
+      await report(role, { type: "VIDEO_WATCHED", fileId, organizationId, value });
+  };
+  for (const role of ["member", "staff", "administrator"] as const) await open(role);
+  const counts = { clickCount: 1, documentViewsCount: 2, videoViewsCount: 1 };
+  const lead = { organizationId, personId: member.personId, type: "PASSIVE", ...counts };
+  expect(leads.find({}).fetch()).toMatchObject([lead]);
+  // Who hides looks at booths unseen.
+  event.change(COLLECTIONS_NAMES.PEOPLE_PROFILES, member.profileId, { membership: { isVisible: false } });
+  await open("member");
+  expect(leads.find({}).fetch()).toMatchObject([lead]);
 });

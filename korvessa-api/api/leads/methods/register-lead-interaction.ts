@@ -1,4 +1,5 @@
 import { registerContact } from "korvessa-api/api/leads/contact";
+import { isHidden } from "korvessa-api/api/leads/interest";
 import { isStaffOf } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forMembers, forOrganizationStaff, type Rule } from "korvessa-api/utils/methods/authorizable";
@@ -45,9 +46,6 @@ const argumentSchema = schema({
 
 const isPassive = (type: LeadInteractionType): boolean => "passive" in LEAD_INTERACTIONS_TYPES[type];
 
-const isHidden = (personId: string, communityId: string): boolean =>
-  getCollection(PEOPLE_PROFILES).findOne({ personId, communityId })?.membership?.isVisible === false;
-
 /** Staff writes about those who are leads already; members leave their card where the organisation takes it. */
 function check(
   type: string,
@@ -80,7 +78,6 @@ export const registerLeadInteractionMethod = new ValidatedMethod<
   run({ organizationId, personId, type, note, message }) {
     if (this.isSimulation) return undefined;
     const { communityId, personId: interactionPersonId } = participant(this);
-    // Who hides looks at booths unseen.
     if (isPassive(type) && isHidden(personId, communityId)) return undefined;
     check(type, { communityId, organizationId }, personId);
     const said = type === EDIT.value ? { interactionPersonId, note } : { message };

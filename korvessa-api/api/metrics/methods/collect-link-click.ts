@@ -9,7 +9,7 @@ type LinkClick = Readonly<
 >;
 
 /** Exhibitors present sessions: what is followed on the page of one counts as theirs too. */
-const presentersOf = (meetingId: string | undefined, communityId: string): readonly string[] =>
+export const presentersOf = (meetingId: string | undefined, communityId: string): readonly string[] =>
   (meetingId &&
     getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(
       { _id: meetingId, communityId },

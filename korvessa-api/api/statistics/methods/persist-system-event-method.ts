@@ -1,3 +1,4 @@
+import { noteInterest } from "korvessa-api/api/leads/interest";
 import { captureLog } from "korvessa-api/api/metrics/methods/collect-link-click";
 import { belongsTo, isAdministrator, isStaffOf } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
@@ -70,8 +71,12 @@ export const persistSystemEventMethod = new ValidatedMethod<
       ip: connection?.clientAddress,
     };
     logMetrics(`Inserting system event of type: ${type}`);
-    if (type === SystemEventType.LINK_CLICK) return captureLog(event) !== false;
-    getCollection(COLLECTIONS_NAMES.SYSTEM_EVENTS).insert(event);
+    const isClick = type === SystemEventType.LINK_CLICK;
+    if (isClick && captureLog(event) === false) return false;
+    if (!isClick) getCollection(COLLECTIONS_NAMES.SYSTEM_EVENTS).insert(event);
+    // A video is reported again and again while it plays: its first note tells the booth.
+    if (isClick) noteInterest("CLICK", personId, event);
+    if (type === SystemEventType.FILE_DOWNLOADED) noteInterest("DOCUMENT_VIEW", personId, event);
     return true;
   },
 });
