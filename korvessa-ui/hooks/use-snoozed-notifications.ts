@@ -4,6 +4,7 @@ import { isFields } from "korvessa-platform/ejson";
 import { showFlashNotification } from "korvessa-ui/actions/flashes";
 import {
   addToStateMap,
+  isTimely,
   removeFromStateMap,
   subscribeToNotificationMethod,
 } from "korvessa-ui/notifications/utils";
@@ -30,16 +31,15 @@ function showWhenDue(snoozed: Snoozed, dispatch: AppDispatch): void {
       .find({ _id: { $in: ids } }, { sort: { createdAt: -1 } })
       .fetch();
     for (const notification of found) {
-      const show = (): void => {
+      const show = async (): Promise<void> => {
         // Another change may have set a second timer for it, or it sleeps longer by now.
         const latest = getCollection(COLLECTIONS_NAMES.NOTIFICATIONS).findOne(notification._id);
         if (shownIds.has(notification._id) || Number(latest?.snoozedUntil ?? 0) > Date.now()) return;
         shownIds.add(notification._id);
-        dispatch(showFlashNotification({ notification }));
+        if (await isTimely(notification._id)) dispatch(showFlashNotification({ notification }));
       };
       const wait = Number(snoozed.get(notification._id) ?? 0) - Date.now();
-      if (wait < 0) show();
-      else setTimeout(show, wait);
+      setTimeout(() => void show(), Math.max(0, wait));
     }
   });
 }

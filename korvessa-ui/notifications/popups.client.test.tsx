@@ -80,4 +80,12 @@ test("a snoozed notification shows when its time has come", async () => {
   store.dispatch({ type: "FLASH_CLOSE", payload: { id: "due" } });
   await snooze("due", -1);
   await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["soon", "due"]));
+
+  // The server no longer gives it, as a reminder of a session that was cancelled meanwhile.
+  await call("keep", "gone", "there");
+  await snooze("gone", 2500);
+  await wait(1500);
+  await call("forget", "gone");
+  await snooze("there", 1500);
+  await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["soon", "due", "there"]));
 });

@@ -42,6 +42,7 @@ registerMethod("notify", (...titles) => {
   titles.forEach(keep);
   profiles.update("profile", { $inc: { unreadNotificationsCount: titles.length } });
 });
+registerMethod("forget", (_id) => notifications.remove(String(_id)));
 registerMethod("read", () => profiles.update("profile", { $inc: { unreadNotificationsCount: -1 } }));
 registerMethod("tellSnoozed", (event) => publishEvent("snoozed", event));
 

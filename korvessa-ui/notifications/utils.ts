@@ -1,4 +1,8 @@
+import { defaultConnection } from "korvessa-platform/client/default";
 import { _console } from "korvessa-utilities/common/console";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { call } from "korvessa-utilities/lib/ddp/call";
 import {
   invalidateMethod,
   subscribeMethod,
@@ -17,6 +21,17 @@ export function subscribeToNotificationMethod(terms: Terms, callback?: () => voi
     onError: (_methodName, error) => _console.error(`Error when fetching notifications: ${String(error)}`),
   });
 }
+
+/** Whether a notification that was put off may pop up now: what it tells of may have changed. Without an answer it may. */
+export const isTimely = (_id: string): Promise<boolean> =>
+  new Promise((resolve) => {
+    if (!defaultConnection().status().connected) return resolve(true);
+    const answer = (error: unknown, result: unknown): void => {
+      const found = memberOf(result, COLLECTIONS_NAMES.NOTIFICATIONS);
+      resolve(error !== undefined || (Array.isArray(found) && found.length > 0));
+    };
+    return call(FETCH, { ids: [_id] }, answer, undefined, { isRead: true, queueIfOffline: false });
+  });
 
 export const addToStateMap = <Key, Value>(
   map: ReadonlyMap<Key, Value>,

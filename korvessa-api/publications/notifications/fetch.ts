@@ -4,6 +4,8 @@ import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/acce
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
+import { isStillReminded } from "korvessa-collections/collections/meetings/reminders";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const { NOTIFICATIONS } = COLLECTIONS_NAMES;
@@ -20,7 +22,16 @@ const argument = schema({
   siteId: { ...Id, optional: true },
 });
 
-/** The caller's latest notifications, or those of the ids; what pops up on their screen is fetched when it is time. */
+/** Whether a notification may still pop up. Reminders that were put off are not what they were when their session changes. */
+function isTimely({ reminderData, recipientPersonId }: Document): boolean {
+  const meetingId = textOf(reminderData, "meetingId");
+  if (!meetingId || typeof recipientPersonId !== "string") return true;
+  const startsAt = memberOf(reminderData, "startsAt");
+  const putOff = { meetingId, startsAt: startsAt instanceof Date ? startsAt : undefined };
+  return isStillReminded(putOff, recipientPersonId);
+}
+
+/** The caller's latest notifications, or those of the ids that may pop up on their screen now. */
 export const fetchNotifications = new ValidatedMethod<
   DocumentOf<typeof argument>,
   Readonly<Record<typeof NOTIFICATIONS, readonly Document[]>> | undefined
@@ -39,6 +50,7 @@ export const fetchNotifications = new ValidatedMethod<
       sort: { createdAt: -1 },
       limit: Math.min(limit, MOST),
     });
-    return { [NOTIFICATIONS]: parts.flatMap(({ cursor }) => cursor.documents()) };
+    const found = parts.flatMap(({ cursor }) => cursor.documents());
+    return { [NOTIFICATIONS]: ids ? found.filter(isTimely) : found };
   },
 });

@@ -1,6 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { Worker } from "korvessa-platform/jobs/worker";
+import { isStillReminded } from "korvessa-collections/collections/meetings/reminders";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { fakeVideoService } from "korvessa-collections/collections/meetings/testing/video-service";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
@@ -127,4 +128,14 @@ test("those who come are reminded as they wish", () => {
   switchOff(bob, "meeting-reminder");
   expect(reminded()).toEqual([[talk, new Set([ann])]]);
   expect(meetings.findMeetingsWithinMaxReminderTime({ isPrivate: true })).toEqual([]);
+
+  // The same holds when they are reminded again.
+  const again = (startsAt = soon) =>
+    [ann, bob, eve].filter((personId) => isStillReminded({ meetingId: talk, startsAt }, personId));
+  const change = (fields: Readonly<Record<string, unknown>>) => void meetings.table.update({ _id: talk }, { $set: fields });
+  expect([again(), again(new Date(soon.getTime() - 60_000))]).toEqual([[ann], []]);
+  for (const fields of [{ canceledAt: new Date() }, { canceledAt: null, startsAt: new Date(0) }]) {
+    change(fields);
+    expect(again(fields.startsAt)).toEqual([]);
+  }
 });

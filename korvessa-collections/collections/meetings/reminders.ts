@@ -8,6 +8,7 @@ import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import type { Selector } from "korvessa-platform/documents/types";
 import { pick } from "korvessa-vendor/lodash";
 
 /** What whoever sends the reminders needs to know of a meeting. */
@@ -34,6 +35,11 @@ type Reminded = Readonly<{
 
 export type ReminderCandidate = Pick<Meeting, (typeof TOLD)[number]> & Readonly<{ memberships: Reminded[] }>;
 
+const TAKES_PLACE = { canceledAt: null, removedAt: null };
+
+/** What a reminder keeps of its meeting. */
+type PutOff = Readonly<{ meetingId: string; startsAt?: Date | undefined }>;
+
 /** Who has no other role than these does not come, or has not said that they do. */
 const NOT_COMING = [ROLES_KEYS.DECLINED, ROLES_KEYS.CANCELED, ROLES_KEYS.UNRESPONDED];
 
@@ -53,25 +59,35 @@ export function findMeetingsWithinMaxReminderTime({
     // What has no hour does not begin at midnight.
     hasStartTime: { $ne: false },
     isPrivate: isPrivate ? true : { $ne: true },
-    canceledAt: null,
-    removedAt: null,
+    ...TAKES_PLACE,
   };
   return communities.fetch().flatMap(({ _id: communityId }: Community) =>
     getCollection(COLLECTIONS_NAMES.MEETINGS)
       .find({ communityId, ...beginning })
-      .map((meeting) => ({ ...pick(meeting, TOLD), memberships: membersToRemind(meeting) })),
+      .map((meeting) => ({
+        ...pick(meeting, TOLD),
+        memberships: membersToRemind(meeting, { reminderSent: { $ne: true } }),
+      })),
   );
 }
 
-/** Those who come and don't wait for a seat, have not been reminded yet and have not switched such reminders off. */
-function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting): Reminded[] {
+/** Whether somebody who wanted to be reminded again still has use for it: of a moved meeting they hear anew. */
+export function isStillReminded({ meetingId, startsAt }: PutOff, personId: string): boolean {
+  const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: meetingId, ...TAKES_PLACE });
+  if (!meeting?.startsAt || meeting.startsAt < new Date()) return false;
+  const isMoved = startsAt && meeting.startsAt.getTime() !== startsAt.getTime();
+  return !isMoved && membersToRemind(meeting, { personId }).length > 0;
+}
+
+/** Those of some members who come, don't wait for a seat and have not switched such reminders off. */
+function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting, some: Selector): Reminded[] {
   const coming = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findRolesIdsByKey([communityId], {
     $nin: NOT_COMING,
   });
   const selector = {
+    ...some,
     meetingId,
     communityId,
-    reminderSent: { $ne: true },
     waitListedAt: null,
     rolesIds: { $in: coming },
   };
