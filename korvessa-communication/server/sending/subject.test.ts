@@ -39,7 +39,9 @@ test("a campaign says what its readers need to know of what it is about, and lea
     write(open, { body: "", postId: post, parentId: post }),
   ];
   const leadId = store("leads", { organizationId, personId: ann, interactions: [] });
-  const talkNowId = store("organizations-talk-now", { organizationId, personId: ann });
+  const [talkNowId, strangersCall] = [ann, bob].map((personId) =>
+    store("organizations-talk-now", { organizationId, personId }),
+  );
 
   const community = getCollection("communities").findOne(communityId);
   const describe = (notificationData: Fields | undefined) => {
@@ -67,11 +69,12 @@ test("a campaign says what its readers need to know of what it is about, and lea
     `/discussions#/?messageId=${post}`,
     ["Ann Test", "…"],
   ]);
-  expect(describe({ leadId, type: "lead" })).toEqual([`/leads/${organizationId}`, []]);
-  expect(describe({ talkNowId, type: "talk-now-missed-call" })).toEqual([
+  const toLead = `/leads/lead-details/${leadId}`;
+  expect(describe({ leadId, type: "lead" })).toEqual([toLead, []]);
+  expect(describe({ talkNowId, type: "talk-now-missed-call" })).toEqual([toLead, ["Ann Test"]]);
+  expect(describe({ talkNowId: strangersCall, type: "talk-now-missed-call" })?.[0]).toBe(
     `/leads/${organizationId}`,
-    ["Ann Test"],
-  ]);
+  );
   expect(describe({ messageId: randomId(), type: "message-private" })).toBeUndefined();
   expect(describe(undefined)).toEqual([undefined, []]);
   // Who wanted to come hears of a session that was taken out of the programme, but is not reminded of it.

@@ -9,6 +9,7 @@ import { createRoutableItem } from "korvessa-collections/models/routable-item";
 import { LONG } from "korvessa-utilities/common/date-time/date-format";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import stripHtml from "korvessa-utilities/common/strip-html";
+import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CAMPAIGN_TEMPLATE_TAGS } from "korvessa-utilities/constants/communication/campaign-template-tags";
 import { hasChatForumConfig } from "korvessa-utilities/constants/messages";
@@ -92,6 +93,9 @@ function describeMessage(messageId: string, { community, about }: Context): Subj
   };
 }
 
+/** The list of leads shows one that a colleague looks after only to who asks for it. */
+const pathOfLead = (leadId: string): string => `/${APP_PATHS.LEADS}/lead-details/${leadId}`;
+
 function describeCall(talkNowId: string, { community, about }: Context): Subject | undefined {
   const communityId = community._id;
   const call = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW).findOne({
@@ -99,9 +103,11 @@ function describeCall(talkNowId: string, { community, about }: Context): Subject
     communityId,
   });
   if (!call?.personId) return undefined;
+  const { organizationId, personId } = call;
+  const lead = getCollection(COLLECTIONS_NAMES.LEADS).findOne({ communityId, organizationId, personId });
   const caller = call.getCallerProfile();
   const talkNowData = {
-    callerId: call.personId,
+    callerId: personId,
     callerName: nameOf(caller),
     callerPhotoUrl: caller?.photoUrl(),
     talkNowId,
@@ -109,7 +115,7 @@ function describeCall(talkNowId: string, { community, about }: Context): Subject
   };
   return {
     type: about.type,
-    path: pageOf(community, "ORGANIZATION_LEADS", { organizationId: call.organizationId }),
+    path: lead ? pathOfLead(lead._id) : pageOf(community, "ORGANIZATION_LEADS", { organizationId }),
     tags: { [TAGS.TALK_NOW_CALLER]: nameOf(caller) },
     data: { talkNowData },
   };
@@ -119,10 +125,10 @@ function describeLead(leadId: string, { community, about }: Context): Subject | 
   const lead = getCollection(COLLECTIONS_NAMES.LEADS).findOne({ _id: leadId, communityId: community._id });
   if (!lead) return undefined;
   const profile = lead.getProfile();
-  const { personId, organizationId } = lead;
+  const { personId } = lead;
   return {
     type: about.type,
-    path: pageOf(community, "ORGANIZATION_LEADS", { organizationId }),
+    path: pathOfLead(leadId),
     tags: {},
     data: { leadData: { leadId, personId, photoUrl: profile?.photoUrl(), fullName: nameOf(profile) } },
   };
