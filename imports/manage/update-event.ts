@@ -1,4 +1,11 @@
-import { appoint, describeAdministrator, readAddress } from "imports/manage/administrators";
+import {
+  appoint,
+  describeAdministrator,
+  describeStaff,
+  dismiss,
+  findMembers,
+  readAddress,
+} from "imports/manage/administrators";
 import { type Appearance, changeAppearance, requireAppearance } from "imports/manage/appearance";
 import { openStoredData } from "imports/manage/data";
 import { localDates } from "imports/manage/event-dates";
@@ -83,6 +90,8 @@ type Options = Appearance &
     forceTheme?: boolean;
     launch?: boolean;
     administrator?: string;
+    eventStaff?: readonly string[];
+    removeEventStaff?: readonly string[];
   }>;
 
 /** The event's features after some were switched on and others off. */
@@ -104,13 +113,17 @@ async function update(named: string, file: string | undefined, options: Options)
     ...(launch && { hasLaunched: true }),
   };
   const words = options.words === undefined ? undefined : readWords(options.words);
+  const { eventStaff = [], removeEventStaff = [] } = options;
   const others = [logo, banner, color, show, hide, words, options.enable, options.disable];
-  const isIdle = others.every((each) => each === undefined) && !forceTheme && !administrator;
+  const people = [administrator ?? [], eventStaff, removeEventStaff].flat();
+  const isIdle = others.every((each) => each === undefined) && !forceTheme && people.length === 0;
   if (Object.keys(given).length === 0 && isIdle)
     throw new Error("Name a file with the fields to set, or an option: --help lists them.");
   const address = administrator === undefined ? undefined : readAddress(administrator);
+  const staff = eventStaff.map(readAddress);
   await openStoredData();
   const event = findEvent(named);
+  const formerStaff = findMembers(event, removeEventStaff);
   requireNeeded(given);
   Object.assign(given, localDates(given, textOf(given, "timeZone") ?? event.timeZone ?? "UTC"));
   if ("domain" in given) given["domain"] = domainAfter(given, event);
@@ -130,6 +143,14 @@ async function update(named: string, file: string | undefined, options: Options)
   if ("startsAt" in given || "endsAt" in given)
     console.log(`Private meetings keep their times: "meeting-times ${named}" sets those of the new days.`);
   if (address) console.log(describeAdministrator(event, address, appoint(event, address)));
+  for (const each of staff) console.log(describeStaff(event, each, appoint(event, each, "isEventStaff")));
+  for (const profile of formerStaff) dismiss(profile, "isEventStaff");
+  if (formerStaff.length > 0) console.log(`No longer event staff: ${removeEventStaff.join(", ")}`);
+  const { isAgendaCheckInEnabled, isEventCheckInEnabled } = findEvent(event._id);
+  if (staff.length > 0 && !isAgendaCheckInEnabled && !isEventCheckInEnabled)
+    console.log(
+      'Nobody can be checked in yet: a file with { "isEventCheckInEnabled": true } opens the entrance, "isAgendaCheckInEnabled" the doors of sessions.',
+    );
 }
 
 export function updateEvent(program: CommandType): void {
@@ -174,6 +195,11 @@ export function updateEvent(program: CommandType): void {
       "lets the event write to its members, invitations first; who can read it, --access says",
     )
     .option("--administrator <address>", "lets somebody administer it, with a link to set a password")
+    .option(
+      "--event-staff <address...>",
+      "lets helpers check people in at the doors, each with a link to set a password",
+    )
+    .option("--remove-event-staff <address...>", "takes that back; they go on taking part")
     .addHelpText(
       "after",
       `

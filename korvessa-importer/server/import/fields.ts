@@ -31,7 +31,7 @@ export type Target = Readonly<{
 
 type Known = Readonly<Record<string, string | readonly [name: string, kind: Kind]>>;
 
-/** What all communities' records have and an import may fill. Rights and references are none of these. */
+/** What all communities' records have and an import may fill. References are none of these. */
 const FIELDS: Readonly<Record<Imported, Known>> = {
   [PEOPLE_PROFILES]: {
     "membership.externalId": "Id",
@@ -44,6 +44,8 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
     ceuCredits: "CEU credits",
     externalProfileUrl: "External profile",
     "membership.isVisible": ["Visible", "flag"],
+    /** They check people in. Of rights an import gives this one alone. */
+    "membership.isEventStaff": ["Event staff", "flag"],
     /** By this id the outside system knows the person in all events of the account. */
     "person.externalId": "Person id",
   },
