@@ -78,6 +78,7 @@ function findCopies(invitations: ReadonlyMap<string, Campaign>, communityId: str
   const fields = {
     profileId: 1,
     campaignRunId: 1,
+    started: 1,
     emailAddress: 1,
     emailSent: 1,
     emailFailed: 1,
@@ -99,7 +100,8 @@ function findUninvited(communityId: string): Readonly<{ users: string[]; unreach
     const invitation = invitations.get(userId);
     const copy = copies.get(`${invitation?._id} ${profileId}`);
     const isGivenUp = invitation?.status === CAMPAIGN_STATUS.FAILED && !copy?.emailSent;
-    const hasOtherAddress = copy?.emailFailed && copy.emailAddress !== address;
+    // It opens the event to whoever reads the mails of the address to which it went.
+    const hasOtherAddress = copy?.started && copy.emailAddress?.toLowerCase() !== address.toLowerCase();
     if (!invitation || isGivenUp || hasOtherAddress) users.push(userId);
     else if (copy?.emailFailed) unreachable.push(`  ${address}: ${copy.emailFailErrors}`);
   }

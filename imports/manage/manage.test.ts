@@ -266,28 +266,32 @@ test("an event shows its own look, and invites each member once", async () => {
   expect(audience()).toEqual([1, members - 1, members]);
 });
 
-test("whom no invitation reaches is named, and gets one at another address", async () => {
+test("whom no invitation reaches is named, and each address gets its own", async () => {
   const { _id: communityId, accountId } =
     getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
   const user = getCollection("users").findOneByEmail("lena.brandt@example.com", accountId) ?? expect.fail();
   const personId = getCollection("people").findOne({ userId: user._id })?._id;
   const campaigns = getCollection("communication-campaigns");
   const invitation = { communityId, name: "Invitation", audienceList: user._id };
-  const campaignId = campaigns.findOne(invitation, { sort: { createdAt: -1 } })?._id;
-  const campaignRunId = getCollection("communication-campaignRuns").insert({ communityId, campaignId });
-  getCollection("communication-campaignRunLogs").insert({
-    communityId,
-    campaignRunId,
-    profileId: profiles.findOne({ personId, communityId })?._id,
-    emailAddress: "lena.brandt@example.com",
-    emailFailed: true,
-    emailFailErrors: "550 No such user",
-  });
+  const send = (emailAddress: string, outcome: object) => {
+    const campaignId = campaigns.findOne(invitation, { sort: { createdAt: -1 } })?._id;
+    const campaignRunId = getCollection("communication-campaignRuns").insert({ communityId, campaignId });
+    const profileId = profiles.findOne({ personId, communityId })?._id;
+    const copy = { communityId, campaignRunId, profileId, started: true, emailAddress, ...outcome };
+    getCollection("communication-campaignRunLogs").insert(copy);
+  };
+  const correct = (address: string) =>
+    getCollection("users").update(user._id, { $set: { emails: [{ address, verified: false }] } });
+  send("lena.brandt@example.com", { emailFailed: true, emailFailErrors: "550 No such user" });
   expect(await manage("invite", "tides")).toMatch("lena.brandt@example.com: 550 No such user");
-  const emails = [{ address: "lena@example.com", verified: false }];
-  getCollection("users").update(user._id, { $set: { emails } });
+  correct("lena@example.com");
   expect(await manage("invite", "tides")).toMatch("1 invited");
   expect(await manage("invite", "tides")).toMatch("already");
+  // Somebody else's server has taken it.
+  send("lena@example.com", { emailSent: true });
+  expect(await manage("invite", "tides")).toMatch("already");
+  correct("lena.b@example.com");
+  expect(await manage("invite", "tides")).toMatch("1 invited");
 });
 
 test("members can meet at the times that a command sets, and another one arranges it for them", async () => {

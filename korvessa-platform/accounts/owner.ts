@@ -23,13 +23,14 @@ function doubtOf(userId: string): unknown {
   return isFields(services) ? services["doubt"] : undefined;
 }
 
-/** Notes that somebody has got an address who may not be its owner. */
+/** Notes that somebody has got an address who may not be its owner. Links that went to another one end. */
 export function doubtOwner(userId: string, doubt: Doubt = "full"): void {
   atomic(
     () => {
       openUsers().update({ _id: userId }, { $set: { [FIELD]: doubt } });
-      // They came with mails to another address.
-      openLoginTokens().update({ userId }, { $unset: { isMailed: "" } }, { multi: true });
+      const tokens = openLoginTokens();
+      tokens.remove({ userId, isMailed: true, isSession: false });
+      tokens.update({ userId }, { $unset: { isMailed: "" } }, { multi: true });
     },
     { mayRepeat: true },
   );

@@ -143,7 +143,7 @@ test("who takes another's address later gains nothing by it either", async () =>
   });
   expect(changed).not.toHaveProperty("error");
   // It went to the address that was theirs.
-  await logIn({ resume: earlier, browser });
+  expect(await (await event.connect()).call("login", { resume: earlier, browser })).toHaveProperty("error");
   expect(appoint(community, "chief@fair.example")).toBe(userId);
   await client.closed;
   expect(getCollection(PEOPLE_PROFILES).findOne({ personId })?.membership?.isAdmin).toBe(true);
