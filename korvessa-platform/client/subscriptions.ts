@@ -1,6 +1,5 @@
 import { equals, toJson } from "korvessa-platform/ejson";
 import { reportErrorsOf } from "korvessa-platform/client/callbacks";
-import { retryDelay } from "korvessa-platform/client/link";
 import { isStoreAway } from "korvessa-platform/methods/caller-error";
 import { randomId } from "korvessa-platform/random";
 import { afterFlush, currentComputation, nonreactive } from "korvessa-platform/reactivity/computation";
@@ -31,12 +30,15 @@ type Subscription = {
   callbacks: SubscriptionCallbacks;
   /** The computation that asked for it runs again and has not asked for it yet. */
   isInQuestion: boolean;
-  /** How often the server could not reach its data since the first documents were asked for. */
-  failures: number;
+  /** The server could not reach its data when this was asked for: whether it waits to be asked for again. */
+  late?: "waits" | "asked" | undefined;
 };
 
 const CALLBACKS = ["onReady", "onStop", "onEvent"];
 const LOOK_AGAIN_AFTER = 50;
+
+/** In milliseconds. Within this time a client asks again for one thing while the server cannot reach its data. */
+const ASK_AGAIN_WITHIN = 4000;
 
 const isCallbacks = (value: unknown): value is SubscriptionCallbacks =>
   typeof value === "object" &&
@@ -50,6 +52,7 @@ export class Subscriptions {
   readonly #all = new Map<string, Subscription>();
   /** Whether some have to wait because the server cannot reach its data. */
   readonly areLate = new ReactiveVariable(false);
+  #asking: ReturnType<typeof setTimeout> | undefined;
 
   /** Sends when the connection is open; else the connection asks for everything once it is. */
   constructor(readonly send: (message: object) => void) {}
@@ -92,7 +95,6 @@ export class Subscriptions {
       ready: new ReactiveVariable(false),
       callbacks,
       isInQuestion: false,
-      failures: 0,
     };
     this.#all.set(subscription.id, subscription);
     this.#ask(subscription);
@@ -104,17 +106,36 @@ export class Subscriptions {
   }
 
   #lookForLate(): void {
-    this.areLate.set([...this.#all.values()].some(({ failures }) => failures > 0));
+    this.areLate.set([...this.#all.values()].some(({ late }) => late));
   }
 
-  /** The screen goes on loading until the server has its data back. */
+  #askAgainFor(late: readonly Subscription[]): void {
+    for (const subscription of late) {
+      subscription.late = "asked";
+      this.#ask(subscription);
+    }
+  }
+
+  get #waiting(): Subscription[] {
+    return [...this.#all.values()].filter(({ late }) => late === "waits");
+  }
+
+  /** The screen goes on loading until the server has its data back. One thing is asked for again, and then all others. */
   #askLater(subscription: Subscription): void {
     subscription.ready.set(false);
-    const delay = retryDelay(subscription.failures++);
+    subscription.late = "waits";
     this.#lookForLate();
-    setTimeout(() => {
-      if (this.#all.has(subscription.id)) this.#ask(subscription);
-    }, delay);
+    this.#askForNext();
+  }
+
+  #askForNext(): void {
+    if (this.#asking !== undefined) return;
+    this.#asking = setTimeout(() => {
+      this.#asking = undefined;
+      const [next, ...others] = this.#waiting;
+      if (next) this.#askAgainFor([next]);
+      if (others.length > 0) this.#askForNext();
+    }, Math.random() * ASK_AGAIN_WITHIN);
   }
 
   /** A computation may run again later than in the shared flush; until then nothing is decided. */
@@ -126,7 +147,7 @@ export class Subscriptions {
 
   #stop(subscription: Subscription): void {
     if (!this.#all.delete(subscription.id)) return;
-    if (subscription.failures > 0) this.#lookForLate();
+    if (subscription.late) this.#lookForLate();
     this.send({ msg: "unsub", id: subscription.id });
     reportErrorsOf(subscription.callbacks.onStop);
   }
@@ -140,9 +161,10 @@ export class Subscriptions {
   becameReady(id: string): void {
     const subscription = this.#all.get(id);
     if (!subscription || nonreactive(() => subscription.ready.get())) return;
-    if (subscription.failures > 0) {
-      subscription.failures = 0;
+    if (subscription.late) {
+      subscription.late = undefined;
       this.#lookForLate();
+      this.#askAgainFor(this.#waiting);
     }
     subscription.ready.set(true);
     reportErrorsOf(subscription.callbacks.onReady);
@@ -153,7 +175,7 @@ export class Subscriptions {
     if (!subscription) return;
     if (isStoreAway(error)) return this.#askLater(subscription);
     this.#all.delete(id);
-    if (subscription.failures > 0) this.#lookForLate();
+    if (subscription.late) this.#lookForLate();
     reportErrorsOf(subscription.callbacks.onStop, error);
   }
 

@@ -1,3 +1,5 @@
+import { standstill } from "korvessa-platform/standstill";
+
 /** In milliseconds of the server's time. A page that opens, and all it asks for, needs a tenth. */
 const AT_ONCE = 1000;
 
@@ -11,11 +13,12 @@ export class TimeBudget {
 
   /** Does a piece of the connection's work. */
   spend<Result>(work: () => Result): Result {
-    const start = performance.now();
+    const now = () => performance.now() - standstill();
+    const start = now();
     try {
       return work();
     } finally {
-      this.#left -= performance.now() - start;
+      this.#left -= now() - start;
     }
   }
 

@@ -16,6 +16,9 @@ const ON_ITS_WAY = 250;
 /** Whatever the database says: a statement that has brought nothing for so long has lost its connection. */
 const ANSWER_WITHIN = 60_000;
 
+/** So long after the last word the system looks whether the other end is still there. */
+const LOOK_AFTER = 5000;
+
 /** For so long a connection may take to end in an orderly way. */
 const END_WITHIN = 1000;
 
@@ -94,6 +97,7 @@ export async function connect(
     connectionString: url,
     pipeline: !isInTurn,
     keepAlive: true,
+    keepAliveInitialDelayMillis: LOOK_AFTER,
     query_timeout: answerWithin,
     types: asText,
   });

@@ -1,3 +1,4 @@
+import type { Row } from "korvessa-platform/store/engine";
 import { UnreachableError } from "korvessa-platform/store/postgres/engine";
 import { LastingConnection } from "korvessa-platform/store/postgres/lasting-connection";
 import { ask } from "korvessa-platform/store/postgres/session";
@@ -51,8 +52,8 @@ export class SafeWrites {
     await new Promise((resolve) => setImmediate(resolve));
     this.#isDone = true;
     try {
-      const client = await this.#way.get();
-      const rows = await ask(client, { name: "confirm", text: CONFIRM, values: [this.#last] });
+      // A connection that nobody has used for a while may be gone without a word: this can be asked twice.
+      const rows = await this.#ask().catch(() => this.#ask());
       // The database may have ended meanwhile, and come back without what had not reached its disk.
       if (rows[0]?.[1] !== "t") throw new UnreachableError("it has ended before these writes were safe");
     } catch (error) {
@@ -61,6 +62,11 @@ export class SafeWrites {
       if (error instanceof UnreachableError) throw error;
       throw new UnreachableError(error instanceof Error ? error.message : String(error));
     }
+  }
+
+  async #ask(): Promise<readonly Row[]> {
+    const client = await this.#way.get();
+    return ask(client, { name: "confirm", text: CONFIRM, values: [this.#last] });
   }
 
   async close(): Promise<void> {

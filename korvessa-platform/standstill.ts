@@ -1,0 +1,11 @@
+/** In milliseconds. */
+const NOTICEABLE = 500;
+
+let sum = 0;
+
+/** For how long this process has stood still altogether since its database did not answer: nobody's fault whom it serves. */
+export const standstill = (): number => sum;
+
+export function noteWait(milliseconds: number): void {
+  if (milliseconds >= NOTICEABLE) sum += milliseconds;
+}
