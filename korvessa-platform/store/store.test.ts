@@ -343,3 +343,22 @@ test("stored data is changed once, by one of those who start; an older program r
   expect(stores[0]?.open("notes").find({ selector: {} })).toEqual([{ _id: "a", n: 4 }]);
   await expect(runMigrations(testStore({ folder }), [step(1)])).rejects.toThrow("newer than this program");
 });
+
+test("a migration runs also where one with its number or a higher one was done before; two of one number are refused", async () => {
+  const folder = testFolder();
+  const done: string[] = [];
+  const step = (number: number, name: string): Migration => ({
+    number,
+    name,
+    run: () => void done.push(name),
+  });
+  const open = () => testStore({ folder });
+  await runMigrations(open(), [step(1, "first"), step(3, "theirs")]);
+  // Theirs has got another number when ours was merged.
+  const merged = [step(4, "theirs"), step(3, "ours"), step(2, "late"), step(1, "first")];
+  await runMigrations(open(), merged);
+  await runMigrations(open(), merged);
+  expect(done).toEqual(["first", "theirs", "late", "ours"]);
+  const twice = runMigrations(open(), [step(1, "first"), step(5, "one"), step(5, "other")]);
+  await expect(twice).rejects.toThrow('5 "one" and 5 "other"');
+});
