@@ -29,7 +29,9 @@ test("a session whose time is taken back does not count as over", () => {
 
 test("a private meeting takes its room along, until it is called off", () => {
   const { communityId, ann, bob, eve, as, sent } = testEvent();
-  const [lounge, terrace] = ["Lounge", "Terrace"].map((name) => locations.insert({ communityId, name }));
+  const [lounge, terrace] = ["Lounge", "Terrace"].map((name) =>
+    locations.insert({ communityId, name, isReservable: true }),
+  );
   if (!lounge || !terrace) throw new Error("There are no rooms");
   const start = { date: at(1, "07:00").toISOString().slice(0, 10), time: "09:00 AM" };
   const form = { communityId, isPrivate: true, name: "Secret plans", duration: 30 };
@@ -51,7 +53,11 @@ test("a private meeting takes its room along, until it is called off", () => {
   expect(JSON.stringify(locations.findOne(lounge))).not.toContain("secret");
 
   // The second one who wants the room then does not get it; nothing of the attempt stays.
-  const late = { ...form, _locationIdOrName: "lounge", _peopleRoles: as({ [eve]: REQUESTOR }) };
+  const late = {
+    ...form,
+    _locationIdOrName: "lounge",
+    _peopleRoles: as({ [eve]: REQUESTOR, [ann]: UNRESPONDED }),
+  };
   expect(() => meetings.insert({ ...late, _locationIdOrName: "Lounge", startsAt: at(1, "07:15") })).toThrow(
     "Lounge is already booked at this time",
   );
@@ -73,6 +79,17 @@ test("a private meeting takes its room along, until it is called off", () => {
   meetings.update(next, { $set: { _locationIdOrName: terrace, startsAt: at(1, "08:15") } });
   expect(() => meetings.update(id, { $unset: { canceledAt: "" } })).toThrow("Terrace is already booked");
 
+  // Who gives the room up meets at any time, and several where members have typed a place.
+  const bar = { _locationIdOrName: "Coffee bar", startsAt: at(1, "08:15") };
+  const elsewhere = meetings.insert({ ...late, _locationIdOrName: lounge, startsAt: at(1, "10:00") });
+  const blocking = meetings.insert({ ...late, ...bar, _locationIdOrName: lounge });
+  const move = { startsAt: at(1, "08:15") };
+  expect(() => meetings.update(elsewhere, { $set: move })).toThrow("Lounge is already booked");
+  expect(meetings.update(elsewhere, { $set: { ...move, _locationIdOrName: "" } })).toBe(1);
+  expect(meetings.findOne(elsewhere)).not.toHaveProperty("locationId");
+  for (const each of [elsewhere, blocking]) meetings.update(each, { $set: bar });
+  expect(meetings.findOne(elsewhere)?.locationId).toBe(meetings.findOne(blocking)?.locationId);
+
   meetings.remove({ _id: next, communityId });
   expect(bookings(terrace)).toEqual([]);
   expect(memberships.find({ meetingId: next }).count()).toBe(0);
@@ -80,7 +97,7 @@ test("a private meeting takes its room along, until it is called off", () => {
 
 test("a room is free again when everybody who was asked has declined", () => {
   const { communityId, ann, bob, eve, as } = testEvent();
-  const room = locations.insert({ communityId, name: "Lounge" });
+  const room = locations.insert({ communityId, name: "Lounge", isReservable: true });
   const people = { [ann]: REQUESTOR, [bob]: UNRESPONDED };
   const id = meetings.insert({
     communityId,
@@ -115,6 +132,8 @@ test("a room is free again when everybody who was asked has declined", () => {
   meetings.findOne(other)?.cancel();
   expect(accept()).toBe(1);
   expect(holders()).toEqual([id]);
+  memberships.remove({ meetingId: id, personId: bob }, { checkMandatory: false });
+  expect(holders()).toEqual([]);
 });
 
 test("members know their private meetings and calls by the community's colours, not by their own", () => {

@@ -53,11 +53,11 @@ export default class PrivateMeeting extends Meeting {
     return this.getMembershipFor({ personId: textOf(source, "personId") }) ? WHEN.OWNER : null;
   }
 
-  /** A room is free again when everybody who was asked has declined. */
+  /** Nobody needs a room alone: it is free again when everybody who was asked has declined, or left. */
   override shouldBlockResources(): boolean {
     if (!super.shouldBlockResources()) return false;
     const asked = this.getMemberships({ withoutRoleKeys: [REQUESTOR] });
     const refused = this.getMemberships({ withRoleKeys: [DECLINED, CANCELED] });
-    return asked.length === 0 || refused.length < asked.length;
+    return refused.length < asked.length;
   }
 }

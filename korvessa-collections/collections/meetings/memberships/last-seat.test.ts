@@ -75,8 +75,9 @@ test("while three leave on one server and five come on another, each free seat g
 test("a room goes to one of two who want it on two servers", async () => {
   const { communityId, ann, bob } = testEvent();
   const rooms = getCollection("resources-locations");
-  for (let number = 0; number < MANY; number++) rooms.insert({ communityId, name: `Room ${number}` });
-  expect(await bookAtOnce(["rooms", [ann]], ["rooms", [bob]])).toBe(MANY);
+  for (let number = 0; number < MANY; number++)
+    rooms.insert({ communityId, name: `Room ${number}`, isReservable: true });
+  expect(await bookAtOnce(["rooms", [ann, randomId()]], ["rooms", [bob, randomId()]])).toBe(MANY);
   expect(rooms.find({}).map(({ bookedPeriods }) => bookedPeriods?.length)).toEqual(Array(MANY).fill(1));
   expect(getCollection("meetings").find({}).count()).toBe(MANY);
 });

@@ -48,8 +48,9 @@ type Booking = Readonly<{
   _endsAt?: Date | undefined;
 }>;
 
+/** A place that somebody has typed is nobody's room: whoever likes meets there. */
 function requireFree(location: Location, { meetingId, startsAt, _endsAt = startsAt }: Booking): void {
-  if (location.isDoubleBookable || !startsAt || !_endsAt) return;
+  if (!location.isReservable || location.isDoubleBookable || !startsAt || !_endsAt) return;
   const isTaken = location.bookedPeriods?.some(
     (period) =>
       period.meetingId !== meetingId &&
@@ -68,7 +69,8 @@ export function checkFreeLocation(change: MeetingChange): void {
   const isPlaced =
     _locationIdOrName || written.locationId || written.startsAt || written.duration || isRevived;
   if (!communityId || !isPrivate || canceledAt || removedAt) return;
-  if (!isPlaced) {
+  const isPlaceGiven = fields.includes("_locationIdOrName") || fields.includes("locationId");
+  if (!isPlaced && !isPlaceGiven) {
     const people = isPeopleRoles(written._peopleRoles) ? Object.values(written._peopleRoles) : [];
     checkRoomGivenUp(
       stored,
@@ -76,7 +78,8 @@ export function checkFreeLocation(change: MeetingChange): void {
     );
     return;
   }
-  const locationIdOrName = _locationIdOrName ?? written.locationId ?? stored?.locationId;
+  // Who gives the place up needs none to be free.
+  const locationIdOrName = isPlaceGiven ? (_locationIdOrName ?? written.locationId) : stored?.locationId;
   const location = locationIdOrName ? findGiven(locationIdOrName, communityId) : undefined;
   if (location) requireFree(location, { ...timesAfter(change), meetingId: stored?._id });
 }

@@ -50,8 +50,9 @@ test("a meeting at the video service follows the one here", async () => {
 });
 
 test("what the service refuses is taken back, and the caller hears of it", async () => {
-  const { communityId, ann, as } = event;
-  const booked = { ...live(), isPrivate: true, _peopleRoles: as({ [ann]: "requestor" }) };
+  const { communityId, ann, bob, as } = event;
+  const _peopleRoles = as({ [ann]: "requestor", [bob]: "unresponded" });
+  const booked = { ...live(), isPrivate: true, _peopleRoles };
   video.failOnce("create");
   await expect(during(() => meetings.insert(booked))).rejects.toThrow("Please try again later");
   expect(meetings.find({ communityId }).count()).toBe(0);

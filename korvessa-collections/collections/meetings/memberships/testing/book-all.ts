@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
-import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { type RoleKey, ROLES_KEYS } from "korvessa-utilities/constants/roles";
 
 /** Between two bookings, so that whoever starts at the same time wants each at the same moment. */
 const PACE = 60;
@@ -49,11 +49,11 @@ export function giveUpSeats(people: readonly string[], startsAt: number): number
   });
 }
 
-/** Arranges a private meeting in every room that is free, always at the same hour. */
-export function bookRooms([personId = ""]: readonly string[], startsAt: number): number {
+/** Arranges a private meeting of two in every room that is free, always at the same hour. */
+export function bookRooms([personId = "", guestId = ""]: readonly string[], startsAt: number): number {
   const rooms = getCollection("resources-locations").find({}, { sort: { name: 1 } });
-  const requestor = getCollection("meetings-roles").findOne({ key: ROLES_KEYS.REQUESTOR });
-  const _peopleRoles = { [personId]: { rolesIds: [requestor?._id] } };
+  const as = (key: RoleKey) => ({ rolesIds: [getCollection("meetings-roles").findOne({ key })?._id] });
+  const _peopleRoles = { [personId]: as(ROLES_KEYS.REQUESTOR), [guestId]: as(ROLES_KEYS.ATTENDEE) };
   const time = { startsAt: new Date(Date.UTC(2100, 0)), duration: 30 };
   return countRefusals(rooms.fetch(), startsAt, ({ _id: locationId, communityId }) => {
     getCollection("meetings").insert({ communityId, isPrivate: true, ...time, locationId, _peopleRoles });
