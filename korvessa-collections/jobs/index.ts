@@ -7,6 +7,7 @@ import "korvessa-collections/jobs/create-template";
 import "korvessa-collections/jobs/enable-talk-now";
 import "korvessa-collections/jobs/follow-time-zone";
 import "korvessa-collections/jobs/generate-qr-code";
+import "korvessa-collections/jobs/give-credits";
 import "korvessa-collections/jobs/open-discussions";
 import "korvessa-collections/jobs/remove-many";
 import "korvessa-collections/jobs/update-many";

@@ -5,7 +5,10 @@ import {
   setCeuCreditMark,
 } from "korvessa-collections/collections/meetings/ceu-credit-mark";
 import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
-import { fillSeats } from "korvessa-collections/collections/meetings/memberships/wait-list";
+import {
+  fillSeats,
+  seatMembersElsewhere,
+} from "korvessa-collections/collections/meetings/memberships/wait-list";
 import { createMeetingNotificationCampaign } from "korvessa-collections/collections/meetings/notification-campaign";
 import { updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
 import { remindAnew } from "korvessa-collections/collections/meetings/reminders";
@@ -21,7 +24,9 @@ import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { isPeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { TYPES } from "korvessa-utilities/constants/notifications";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 import { isEqual } from "korvessa-vendor/lodash";
 
 /** A meeting that has changed. */
@@ -42,6 +47,7 @@ const differ = (
 const CONSEQUENCES: readonly ((changed: Changed) => void)[] = [
   followPeople,
   followSeats,
+  followExclusion,
   followRequests,
   followCredits,
   followVideo,
@@ -67,8 +73,16 @@ function followPeople({ meeting, previous, peopleRoles }: Changed): void {
 
 /** A larger room, or another day for what was over, has seats for those who wait. */
 function followSeats(changed: Changed): void {
-  if (differ(changed, "capacity", "enabledForWaitList", "_endsAt", "canceledAt", "removedAt"))
+  if (differ(changed, "capacity", "enabledForWaitList", "_endsAt", "canceledAt", "removedAt", "labelsIds"))
     fillSeats(changed.meeting._id);
+}
+
+/** Whom this meeting has kept out of others gets a seat there when it does so no longer. */
+function followExclusion(changed: Changed): void {
+  if (!differ(changed, "canceledAt", "removedAt", "labelsIds")) return;
+  const exclusive = { _id: { $in: [...(changed.previous.labelsIds ?? [])] }, isExclusiveOnMyAgenda: true };
+  if (getCollection(COLLECTIONS_NAMES.LABELS).table.count({ selector: exclusive, limit: 1 }) > 0)
+    seatMembersElsewhere(changed.meeting);
 }
 
 /** Who has asked for a private meeting may ask for another one when it does not take place. */
@@ -77,17 +91,21 @@ function followRequests(changed: Changed): void {
   for (const profile of changed.meeting.getPeopleProfiles()) profile.updateCounts();
 }
 
-/** Who has got credits for the meeting has as many as it gives now. */
+/** Who was there has as many credits for the meeting as it gives now. */
 function followCredits(changed: Changed): void {
   if (!differ(changed, "ceuCredit")) return;
   const { _id: meetingId, communityId, ceuCredit } = changed.meeting;
+  const credits = getCollection(COLLECTIONS_NAMES.CEU_CREDITS);
   if (!ceuCredit) {
     clearCeuCreditMark(changed.meeting);
+    credits.remove({ meetingId, communityId });
     return;
   }
   setCeuCreditMark(changed.meeting);
-  const credits = getCollection(COLLECTIONS_NAMES.CEU_CREDITS);
   credits.update({ meetingId, communityId }, { $set: { credits: ceuCredit } }, { multi: true });
+  // Some may have been there before it gave any: a job, since there may be thousands.
+  if (!changed.previous.ceuCredit)
+    createJob({ type: JOB_TYPES.MEETINGS_GIVE_CREDITS, params: { communityId, meetingId } });
 }
 
 function followVideo({ meeting, previous, video }: Changed): void {

@@ -1,6 +1,8 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { clearCeuCreditMark } from "korvessa-collections/collections/meetings/ceu-credit-mark";
+import { exclusiveLabelsOf } from "korvessa-collections/collections/meetings/memberships/admission";
 import { updateProfileOnRemove } from "korvessa-collections/collections/meetings/memberships/profile";
+import { seatElsewhere } from "korvessa-collections/collections/meetings/memberships/wait-list";
 import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
 import { removeVideoMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
 import { removeAssociatedFiles } from "korvessa-collections/helpers/file";
@@ -12,7 +14,7 @@ import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 
 /** What goes with a meeting, and who forgets it. */
 export function clearUpAfter(meeting: Meeting): void {
-  const { _id: meetingId, communityId, ceuCredit, filesIds } = meeting;
+  const { _id: meetingId, communityId, filesIds } = meeting;
   const inCommunity = { communityId };
   const ofMeeting = { meetingId, communityId };
   const members = meeting.isPrivate ? meeting.getPeopleProfiles() : [];
@@ -22,7 +24,9 @@ export function clearUpAfter(meeting: Meeting): void {
   meeting.parent()?.removeSearchCacheEntry([meeting]);
   removeVideoMeeting(meeting);
   getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).remove(ofMeeting, inCommunity);
+  const keptOut = exclusiveLabelsOf(meeting).length > 0 ? meeting.peopleIds() : [];
   getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).remove(ofMeeting, { communityId, noHooks: true });
+  if (keptOut.length > 0) seatElsewhere(meeting, keptOut);
   getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
     { communityId, meetingsIds: meetingId },
     { $pull: { meetingsIds: meetingId } },
@@ -30,7 +34,7 @@ export function clearUpAfter(meeting: Meeting): void {
   );
   for (const profile of members) profile.updateCounts();
   for (const membership of chosen) updateProfileOnRemove(membership);
-  if (ceuCredit) getCollection(COLLECTIONS_NAMES.CEU_CREDITS).remove(ofMeeting);
+  getCollection(COLLECTIONS_NAMES.CEU_CREDITS).remove(ofMeeting);
   getCollection(COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS).remove(ofMeeting);
   clearCeuCreditMark(meeting);
   removeAssociatedFiles({ filesIds, communityId });

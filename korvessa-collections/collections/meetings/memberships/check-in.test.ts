@@ -1,4 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { Job } from "korvessa-platform/jobs/job";
+import "korvessa-collections/jobs";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
@@ -77,6 +80,22 @@ test("a member comes, gets the credits, and leaves", () => {
   credits.insert({ personId: ann, meetingId: bob, communityId: event.communityId, credits: 1 });
   memberships.remove({ meetingId: id, personId: ann });
   expect(profileOf(ann).ceuCredits).toBe(1);
+});
+
+test("credits that a session gets or loses later reach those who were there", async () => {
+  const { ann, bob } = event;
+  const id = session({});
+  scan(id, ann);
+  session({ ceuCredit: 1 });
+  meetings.update(id, { $set: { _peopleRoles: event.as({ [ann]: "attendee", [bob]: "attendee" }) } });
+  meetings.update(id, { $set: { ceuCredit: 3 } });
+  const jobs = getCollection("jobs");
+  const found = jobs.findOne({ type: "MEETINGS_GIVE_CREDITS" }) ?? expect.fail();
+  await jobHandlers.get(found.type)?.(new Job(jobs, found));
+  expect([ann, bob].map((person) => profileOf(person).ceuCredits ?? 0)).toEqual([3, 0]);
+  meetings.update(id, { $set: { ceuCredit: 0 } });
+  expect(profileOf(ann).ceuCredits).toBe(0);
+  expect(credits.find({}).count()).toBe(0);
 });
 
 test("nobody checks themselves in at what is over and kept for those who took part, but they leave", () => {

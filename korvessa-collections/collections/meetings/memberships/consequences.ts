@@ -91,7 +91,7 @@ function followAnswer({
 /** What goes with a membership. */
 export function clearUpAfter(membership: Membership): void {
   const meeting = membership.getMeeting();
-  if (meeting?.ceuCredit) removeCeuCredits(membership);
+  removeCeuCredits(membership);
   removeFromMembersIds(membership);
   updateMessages(membership, meeting, { removed: true });
   removePanelist(membership, meeting);

@@ -58,10 +58,34 @@ test.each([
   expect(seatedIn(meetingId)).toEqual([bob]);
 });
 
+/** A label of which everybody can have one session alone. */
+const exclusiveLabel = () =>
+  getCollection("labels").insert({
+    communityId: event.communityId,
+    collectionName: "meetings",
+    name: "Tour",
+    isExclusiveOnMyAgenda: true,
+  });
+
+test.each<[what: string, (meetingId: string) => unknown]>([
+  ["called off", (id) => meetings.update(id, { $set: { canceledAt: new Date() } })],
+  ["marked as removed", (id) => meetings.update(id, { $set: { removedAt: new Date() } })],
+  ["removed", (id) => meetings.remove(id)],
+  ["without its label", (id) => meetings.update(id, { $set: { labelsIds: [] } })],
+])("when an exclusive session is %s, its people get the seats for which they wait elsewhere", (_, end) => {
+  const { ann, bob } = event;
+  const labelsIds = [exclusiveLabel()];
+  const morning = session([ann], { labelsIds });
+  const evening = session([bob, ann], { labelsIds });
+  meetings.update(evening, { $set: { capacity: 2 } });
+  expect(seatedIn(evening)).toEqual([bob]);
+  end(morning);
+  expect(seatedIn(evening)).toEqual([bob, ann]);
+});
+
 test("who has a seat in one of two exclusive sessions gets that in the other by giving it up", () => {
-  const { communityId, ann, bob, eve } = event;
-  const label = { communityId, collectionName: "meetings", name: "Tour", isExclusiveOnMyAgenda: true };
-  const labelsIds = [getCollection("labels").insert(label)];
+  const { ann, bob, eve } = event;
+  const labelsIds = [exclusiveLabel()];
   const morning = session([ann], { labelsIds });
   const evening = session([bob, ann, eve], { labelsIds });
   memberships.remove({ meetingId: evening, personId: bob });

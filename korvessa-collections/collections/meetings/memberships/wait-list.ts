@@ -3,8 +3,10 @@ import {
   exclusiveLabelsOf,
   hasSeatElsewhere,
 } from "korvessa-collections/collections/meetings/memberships/admission";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { uniq } from "korvessa-vendor/lodash";
 
 const { MEETINGS, MEETINGS_MEMBERSHIPS } = COLLECTIONS_NAMES;
 
@@ -32,12 +34,31 @@ export function fillSeats(meetingId: string, sentBackId?: string): void {
 }
 
 /** Somebody has given a seat up: whoever waits gets it, and the person one that they could not have beside it. */
-export function passSeatOn({ _id, meetingId, personId, communityId }: Membership): void {
+export function passSeatOn({ _id, meetingId, personId }: Membership): void {
   const meeting = meetingId ? getCollection(MEETINGS).findOne(meetingId) : undefined;
   if (!meeting) return;
   fillSeats(meeting._id, _id);
-  if (exclusiveLabelsOf(meeting).length === 0) return;
-  const waiting = { personId, communityId, waitListedAt: { $ne: null }, meetingId: { $ne: meetingId } };
-  for (const other of getCollection(MEETINGS_MEMBERSHIPS).find(waiting).fetch())
-    if (other.meetingId) fillSeats(other.meetingId);
+  if (personId && exclusiveLabelsOf(meeting).length > 0) seatElsewhere(meeting, [personId]);
+}
+
+/** People who have lost a seat get those for which they have waited beside it, and could not have with it. */
+export function seatElsewhere({ _id, communityId }: Meeting, peopleIds: readonly string[]): void {
+  const waiting = { communityId, personId: { $in: peopleIds }, waitListedAt: { $ne: null } };
+  const others = getCollection(MEETINGS_MEMBERSHIPS).find(
+    { ...waiting, meetingId: { $ne: _id } },
+    { fields: { meetingId: 1 } },
+  );
+  for (const meetingId of uniq(others.map((membership) => membership.meetingId)))
+    if (meetingId) fillSeats(meetingId);
+}
+
+/** For a meeting that no longer excludes others. */
+export function seatMembersElsewhere(meeting: Meeting): void {
+  const { _id: meetingId, communityId } = meeting;
+  const seated = { meetingId, communityId, waitListedAt: null };
+  const members = getCollection(MEETINGS_MEMBERSHIPS).find(seated, { fields: { personId: 1 } });
+  seatElsewhere(
+    meeting,
+    members.map(({ personId }) => personId).filter((personId) => personId !== undefined),
+  );
 }
