@@ -34,6 +34,7 @@ import { SchemaCollection } from "korvessa-schema/schema-collection";
 import { camelCaseUnique } from "korvessa-schema/types/helpers/camel-case-unique";
 import { ATTRIBUTE_TYPE_LABELS } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { camelCase } from "korvessa-vendor/lodash";
 
 /** The fields that communities have added to people, organisations, meetings and surveys. */
 class ProfilesAttributes extends mix(
@@ -88,8 +89,9 @@ class ProfilesAttributes extends mix(
     const records = findCollection(kind);
     const fields = records instanceof SchemaCollection ? records.schemaOf({})?.definition : undefined;
     const taken = Object.assign(Object(records?._transform?.({ _id: "" })), fields);
-    const isText = (text: unknown): text is string => typeof text === "string" && text !== "";
-    const wanted = [name, label].find(isText) ?? "attribute";
+    // Of "???" no name is left.
+    const isName = (text: unknown): text is string => typeof text === "string" && camelCase(text) !== "";
+    const wanted = [name, label].find(isName) ?? "attribute";
     return camelCaseUnique(
       wanted,
       (candidate) =>

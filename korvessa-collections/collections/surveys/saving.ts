@@ -98,7 +98,7 @@ function saveQuestion(
   const attributes = getCollection(PROFILES_ATTRIBUTES);
   const owner = { communityId, collectionName: SURVEYS_ANSWERS };
   // Answers are kept under the question's name, also those that are labels.
-  const named = { name: question["label"] };
+  const named = { name: textOf(question, "label") || "question" };
   const saved = save(attributes, textOf(question, "_id"), owner, createSurveyQuestion(question), named);
   if (!labelSetId && !saved.insertedId)
     attributes.update(saved._id, { $unset: { labelSetId: "" } }, { communityId });

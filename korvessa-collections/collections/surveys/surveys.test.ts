@@ -61,8 +61,10 @@ function testPoll(attributes: readonly Fields[] = [{ label: "Lunch?", type: "Lab
   };
 }
 
-test("everybody has one vote, and the results follow it", () => {
-  const { bob, eve, surveyId, surveyInstanceId, instance, names, vote } = testPoll();
+test.each(["Lunch?", "???", ""])("everybody has one vote on %j, and the results follow it", (label) => {
+  const { bob, eve, surveyId, surveyInstanceId, instance, names, vote } = testPoll([
+    { label, type: "Labels" },
+  ]);
   const [lunch = ""] = names();
   const [soup = "", salad = ""] = labels.find({ name: { $in: ["Soup", "Salad"] } }).map(({ _id }) => _id);
   vote(bob, { [lunch]: [soup, salad] });
