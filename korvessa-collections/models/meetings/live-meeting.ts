@@ -69,8 +69,7 @@ export class LiveMeeting extends AttendedMeeting {
     const { startUrl, joinUrl } = membership?.externalWebinar ?? {};
     const isPresenting =
       (startUrl && membership?.includesWebinarHost()) || (joinUrl && membership?.includesWebinarPanelist());
-    if (isPresenting && this.isHappeningNow(START_BEFORE_MINUTES, END_AFTER_MINUTES)) return true;
-    return !this.hasEnded() && this.checkIsRecorded();
+    return Boolean(isPresenting) && this.isHappeningNow(START_BEFORE_MINUTES, END_AFTER_MINUTES);
   }
 
   getVideoIcon({

@@ -131,6 +131,11 @@ test("who looks at a live meeting is told what keeps them out now", () => {
   memberships.table.update({ _id: personId }, { $set: { waitListedAt: startsAt } });
   expect(tell(-30)[1]).toBe("This meeting is full. You are on the wait list");
   memberships.table.update({ _id: personId }, { $unset: { waitListedAt: "" } });
+  const recording = { _id: randomId(), communityId, type: "VIDEO_RECORDED" };
+  getCollection("files").table.insert(recording);
+  expect(tell(55, { filesIds: [recording._id] })[0]).toBe("The meeting is open");
+  expect(tell(65)[0]).toBe("This meeting has ended");
+  expect(tell(65, { externalWebinar: { isStarted: true } })[0]).toBe("Live now");
   expect(tell(5, { canceledAt: startsAt })).toEqual(["This meeting has been canceled", "", false]);
   vi.useRealTimers();
 });

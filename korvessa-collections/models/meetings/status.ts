@@ -37,8 +37,11 @@ export function statusFor(meeting: Meeting, { intl, userId, userMembership }: Vi
   const isWaiting = Boolean(userMembership?.isWaitListed);
   const isMember = Boolean(userId && userMembership) && !isWaiting;
   const isCanceled = Boolean(meeting.canceledAt);
-  const isEnded = isCanceled || meeting.hasEnded();
-  const isStarted = !isEnded && Boolean(meeting.externalWebinar?.isStarted);
+  const isLive = Boolean(meeting.externalWebinar?.isStarted);
+  // Its recording often comes before the minutes are over for which it may take longer.
+  const isRecorded = !isLive && meeting.hasEnded(0) && meeting.checkIsRecorded();
+  const isEnded = isCanceled || isRecorded || meeting.hasEnded();
+  const isStarted = !isEnded && isLive;
   const isAllowedToStart =
     isMember && !isEnded && meeting.checkCanBeStarted({ membership: userMembership ?? undefined });
   const isOpen = !isEnded && (isStarted || meeting.isHappeningNow(JOIN_BEFORE_MINUTES, END_AFTER_MINUTES));
