@@ -54,6 +54,10 @@ test.each([
   ],
   ["<dialog open popover>a</dialog><label for=save>b</label>", "ab"],
   ['<a href="//e" target="_blank" rel="opener">a</a>', '<a href="//e" target="_blank">a</a>'],
+  [
+    '<a href="//e" target="menu">a</a><svg><a target="_top">b</a></svg>',
+    '<a href="//e">a</a><svg><a>b</a></svg>',
+  ],
   ["<video src='//e' autoplay></video>", '<video src="//e"></video>'],
 ])("makes %j harmless", (html, clean) => expect(sanitizeHtmlFromText(html)).toBe(clean));
 

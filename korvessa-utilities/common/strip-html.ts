@@ -70,7 +70,11 @@ const knownClasses = (names: string): string =>
     .filter((name) => CLASS.test(name))
     .join(" ");
 
-function keepKnown(root: Element, attribute: "class" | "style", known: (value: string) => string): void {
+function keepKnown(
+  root: Element,
+  attribute: "class" | "style" | "target",
+  known: (value: string) => string,
+): void {
   for (const element of root.querySelectorAll(`[${attribute}]`)) {
     const kept = known(element.getAttribute(attribute) ?? "");
     if (kept) element.setAttribute(attribute, kept);
@@ -78,11 +82,15 @@ function keepKnown(root: Element, attribute: "class" | "style", known: (value: s
   }
 }
 
+/** Browsers keep a page that was opened by a link away from ours only in this kind of new tab, not in one with a name. */
+const knownTarget = (target: string): string => (target === "_blank" ? target : "");
+
 /** The cleaned HTML as a tree, in a document in which nothing runs. */
 function cleanTree(html: string, sanitizer: Sanitizer, keepsLayout = false): Element {
   const body = sanitizer.sanitize(html, { ...RULES, RETURN_DOM: true });
   // The sanitiser answers nothing in a page that it cannot work in; unclean HTML must not get through there.
   if (!body) throw new Error("The HTML sanitiser does not work in this page");
+  keepKnown(body, "target", knownTarget);
   if (!keepsLayout) {
     keepKnown(body, "class", knownClasses);
     keepKnown(body, "style", knownLook);
