@@ -49,15 +49,11 @@ export function scheduleHook({ previousDocument, modifier, ...write }: ReportedW
   for (const [integration, { hookActions }] of community ? findListeners(community) : []) {
     const action = hookActions?.[collectionName ?? ""]?.[hookActionType];
     if (!action || (action.should && !action.should({ document, previousDocument, modifier }))) continue;
-    createJob(
-      {
-        type: JOB_TYPES.SYNC_WEBHOOK,
-        params: { ...write, integration },
-        options: { retry: RETRY },
-      },
-      undefined,
-      { isAwaited: false },
-    );
+    createJob({
+      type: JOB_TYPES.SYNC_WEBHOOK,
+      params: { ...write, integration },
+      options: { retry: RETRY },
+    });
   }
 }
 

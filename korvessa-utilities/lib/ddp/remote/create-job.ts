@@ -39,19 +39,15 @@ outbox.define(HAND_OVER, {
 /**
  * Hands work to the jobs service: a row, stored with what the running transaction writes. Without the public
  * setting `jobsAppUrl` this installation is its own jobs service, and the job's id is there at once. In the
- * browser nothing happens. The running call waits until the service has the job or has not answered in time; who
- * hands over thousands of them says `isAwaited: false`, and they go a few at a time.
+ * browser nothing happens. The running call waits for the service only with a callback: what it has written is stored,
+ * and must not seem to fail because another server is away.
  */
-export default function createJob(
-  job: NewJob,
-  callback?: CallCallback,
-  options: Readonly<{ isAwaited?: boolean }> = {},
-): string | undefined {
+export default function createJob(job: NewJob, callback?: CallCallback): string | undefined {
   if (!isServer) return undefined;
   if (jobsService.url) {
     const request = randomId();
     if (callback) waiting.set(request, callback);
-    outbox.add(HAND_OVER, { job, request }, options);
+    outbox.add(HAND_OVER, { job, request }, { isAwaited: callback !== undefined });
     return undefined;
   }
   const jobs = getCollection("jobs");

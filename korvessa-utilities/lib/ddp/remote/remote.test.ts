@@ -67,12 +67,19 @@ test("a job that is handed over again is made once, also when the first call is 
   expect(jobs.find({ type: "B" }).count()).toBe(1);
 });
 
+test("a call that needs nothing of its job waits for no other server", async () => {
+  await during(() => void createJob({ type: "D" }));
+  const [handOver] = server.store.open("outbox").find({ selector: { "data.job.type": "D" } });
+  expect(handOver).toMatchObject({ status: "waiting" });
+  server.store.open("outbox").remove({ _id: handOver?._id });
+});
+
 test("trouble at the jobs service fails no call, and the job stays to be handed over; no log tells its content", async () => {
   const log = vi.spyOn(console, "error").mockReturnValue();
   vi.spyOn(jobs, "create").mockImplementationOnce(() => {
     throw new Error("The disk is full");
   });
-  await during(() => void createJob({ type: "C", params: { content: "sign-in code" } }));
+  await during(() => void createJob({ type: "C", params: { content: "sign-in code" } }, () => {}));
   expect(server.store.open("outbox").find({ selector: {} })).toMatchObject([
     { type: "HAND_OVER_JOB", status: "waiting", data: { job: { type: "C" } } },
   ]);

@@ -42,15 +42,11 @@ export function updateRegistrants({ _id: meetingId, communityId }: Meeting): voi
     { fields: { _id: 1 } },
   );
   for (const { _id: membershipId } of memberships.documents())
-    createJob(
-      {
-        type: JOB_TYPES.MEETINGS_ZEMLO_UPDATE_REGISTRANTS,
-        params: { membershipId },
-        options: { retry },
-      },
-      undefined,
-      { isAwaited: false },
-    );
+    createJob({
+      type: JOB_TYPES.MEETINGS_ZEMLO_UPDATE_REGISTRANTS,
+      params: { membershipId },
+      options: { retry },
+    });
 }
 
 /** Stores a member's own way in. What is not given stays: who is a panelist may be registered too. */
