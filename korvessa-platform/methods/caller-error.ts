@@ -4,13 +4,16 @@ import { MethodError } from "korvessa-platform/errors";
 export const INTERNAL_ERROR = "internal-server-error";
 const STORE_AWAY = "store-away";
 
+/** Refuses a call only for now: what was done without a connection is not lost by it. */
+export const TRY_LATER = "try-later";
+
 /** Whether the server has only lost its data for the moment. */
 export const isStoreAway = (error: unknown): boolean =>
   error instanceof MethodError && error.error === STORE_AWAY;
 
 /** Whether an error says nothing of the call: the same one may succeed later. */
 export const isServersFault = (error: MethodError): boolean =>
-  error.error === INTERNAL_ERROR || isStoreAway(error);
+  error.error === INTERNAL_ERROR || error.error === TRY_LATER || isStoreAway(error);
 
 const AWAY = new MethodError(
   STORE_AWAY,

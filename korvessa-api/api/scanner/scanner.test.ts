@@ -2,6 +2,11 @@ import { afterAll, beforeEach, expect, test } from "vitest";
 import "korvessa-api/api/scanner/methods/scan";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { currentTables } from "korvessa-platform/collection/tables";
+import { randomId } from "korvessa-platform/random";
+import { RateLimit } from "korvessa-platform/rate-limit";
+import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
+import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
@@ -36,6 +41,7 @@ const survey = event.store(C.SURVEYS_INSTANCES, {
 const staffOrganizationId = organizationId;
 
 beforeEach(() => {
+  currentTables().open("rateLimits").remove({});
   for (const name of [C.MEETINGS_MEMBERSHIPS, C.LEADS]) getCollection(name).table.remove({});
 });
 
@@ -200,6 +206,22 @@ test("a lead gathers all contacts, and does not learn what is written about them
       messages: [{ message: "Call me" }],
     },
   ]);
+});
+
+test("whoever counts on from badge to badge is stopped for now, and the organisers hear of it", async () => {
+  new RateLimit("new lead by a scan", 100).take(staff.personId, 99);
+  const notice = { name: SYSTEM_CAMPAIGNS.SEND_ADMIN_MANY_LEADS, status: CAMPAIGN_STATUS.QUEUED };
+  const template = { communityId, isSystem: true, status: CAMPAIGN_STATUS.TEMPLATE, modalities: ["email"] };
+  event.store(C.COMMUNICATION_CAMPAIGNS, { ...notice, ...template, contentLayoutId: randomId() });
+  const told = () => getCollection(C.COMMUNICATION_CAMPAIGNS).find(notice).count();
+  expect(told()).toBe(0);
+  const isLead = { isLead: true };
+  expect(await scan("staff", badge, { staffOrganizationId })).toMatchObject(isLead);
+  expect(told()).toBe(1);
+  const next = event.addPerson({ firstName: "Next" });
+  expect(await scan("staff", next.userId, { staffOrganizationId })).toBe("try-later");
+  expect(await scan("staff", badge, { staffOrganizationId })).toMatchObject(isLead);
+  expect(told()).toBe(1);
 });
 
 test("nobody finds out by guessing who takes part, and a booth that scans all day is not stopped", async () => {

@@ -198,6 +198,13 @@ const TEMPLATES: readonly Template[] = [
       content: `You are now an administrator of ${COMMUNITY}.`,
     },
   },
+  notice({
+    name: SYSTEM_CAMPAIGNS.SEND_ADMIN_MANY_LEADS,
+    messageCategory: MESSAGE_CATEGORY.ADMIN_REMINDER,
+    subject: `A hundred new leads in a quarter of an hour at ${COMMUNITY}`,
+    text: "An exhibitor has scanned a hundred badges of new leads in a quarter of an hour. If the booth is not that busy, they may be trying one number after the other to get addresses.",
+    action: linkButton(MESSAGE_URL, "See who it is"),
+  }),
   {
     name: SYSTEM_CAMPAIGNS.SEND_ADMIN_END_OF_EVENT_SURVEY,
     messageCategory: MESSAGE_CATEGORY.ADMIN_REMINDER,

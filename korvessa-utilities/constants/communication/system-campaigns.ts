@@ -6,6 +6,7 @@ export const SYSTEM_CAMPAIGNS = table({
   SEND_APP_SIGNIN_LINK: "Send App Signin Link",
   SEND_ADMIN_SIGNIN_LINK: "Send Admin Signin Link",
   SEND_ADMIN_WELCOME: "Administrator Welcome",
+  SEND_ADMIN_MANY_LEADS: "Administrator Many Leads Notification",
   SEND_ADMIN_END_OF_EVENT_SURVEY: "Administrator End of Event Survey",
   SEND_PUBLIC_MESSAGE_NOTIFICATION: "Public Message Notification",
   SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION: "Public Message Reply Notification",

@@ -7,8 +7,11 @@ import {
 import { scoped } from "korvessa-api/utils/methods";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
+import { findAdministrators } from "korvessa-collections/collections/people/administrators";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
+import { TRY_LATER } from "korvessa-platform/methods/caller-error";
 import { RateLimit } from "korvessa-platform/rate-limit";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
@@ -19,9 +22,15 @@ import {
   type ScannedData,
 } from "korvessa-utilities/common/scanner";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
+import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
+import { TYPES } from "korvessa-utilities/constants/notifications";
+import { ROUTE_TYPES } from "korvessa-utilities/constants/routes";
+import { getSystemPageRoute } from "korvessa-utilities/constants/system-pages";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 
-const { COMMUNITIES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+const { COMMUNITIES, LEADS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+const { SCANNED } = LEAD_INTERACTIONS_TYPES;
 
 const NAME = "scanner#scan";
 
@@ -37,6 +46,8 @@ const argumentSchema = schema({
   communityIdToCheckIn: id,
   /** Also when the meeting is full, or the person has no seat. */
   isForceCheckIn: flag,
+  /** In milliseconds. A device without a connection sends what it has scanned so much later. */
+  madeAgo: { type: Number, min: 0, optional: true },
 }).extend(scopedSchema);
 
 type Scan = DocumentOf<typeof argumentSchema>;
@@ -56,6 +67,9 @@ function meetingOf(
   return meetingIdToCheckIn ?? (isOfPlace ? decoded : undefined);
 }
 
+/** In milliseconds. An event lasts some days: no scan is older, whatever a device says. */
+const LATEST = 7 * 24 * 60 * 60_000;
+
 const NOT_FOUND = "Scanned data was not found in this event";
 
 /**
@@ -63,6 +77,34 @@ const NOT_FOUND = "Scanned data was not found in this event";
  * booth learns the addresses of its leads.
  */
 const unknownCodes = new RateLimit("scan of an unknown code", 30);
+
+/**
+ * A busy booth has fewer new leads for hours. Whoever has more may count on from badge to badge: they learn the address of
+ * each.
+ */
+const newLeads = new RateLimit("new lead by a scan", 100);
+
+/** Counts a badge that the booth has not scanned yet. */
+function countNewLead(communityId: string, organizationId: string, personId: string, callerPersonId: string) {
+  const scanned = { communityId, organizationId, personId, "interactions.type": SCANNED.value };
+  if (getCollection(LEADS).findOne(scanned)) return;
+  if (!newLeads.take(callerPersonId))
+    throw new MethodError(
+      TRY_LATER,
+      "You have scanned very many badges in a short time. Please go on in a quarter of an hour.",
+    );
+  if (!newLeads.allows(callerPersonId)) tellOrganisers(communityId, callerPersonId);
+}
+
+function tellOrganisers(communityId: string, personId: string): void {
+  const customUrl = getSystemPageRoute(communityId, "ATTENDEE_DETAILS", { personId }) ?? undefined;
+  createSystemCampaign({
+    communityId,
+    systemCampaignName: SYSTEM_CAMPAIGNS.SEND_ADMIN_MANY_LEADS,
+    audienceList: findAdministrators(communityId),
+    notificationData: { type: TYPES.ENCODED_ROUTE, route: { type: ROUTE_TYPES.CUSTOM_URL, customUrl } },
+  });
+}
 
 const isAtDoor = ({ meetingIdToCheckIn, communityIdToCheckIn }: Scan): boolean =>
   Boolean(meetingIdToCheckIn || communityIdToCheckIn);
@@ -122,8 +164,14 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
     const isOfLead = organization || (person && staffOrganizationId);
     if (scan.meetingIdToCheckIn || scan.communityIdToCheckIn || !isOfLead) {
       const meetingId = meetingOf(scan, scannedData, communityId);
-      return { ...registerCheckIn({ userId, communityId, personId, meetingId, isForceCheckIn }), decoded };
+      // Whoever was let in while there was no connection has gone in: nobody can be asked about them any more.
+      const isAfterwards = typeof scan.madeAgo === "number";
+      const at = new Date(Date.now() - Math.min(scan.madeAgo ?? 0, LATEST));
+      const scanned = { personId, meetingId, at, isForceCheckIn: isForceCheckIn || isAfterwards };
+      return { ...registerCheckIn({ userId, communityId, ...scanned }), decoded };
     }
+    if (person && staffOrganizationId && !isSimulation)
+      countNewLead(communityId, staffOrganizationId, personId, callerPersonId);
     return registerLeadInteraction({
       scannedData,
       personId,
