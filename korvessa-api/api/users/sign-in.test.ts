@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import "imports/api/methods";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { randomSecret } from "korvessa-platform/random";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
@@ -178,16 +179,19 @@ test("whoever resets their password signs out all who came before them, with tok
   expect(await owner.call("login", { user, password, browser })).toHaveProperty("result");
 });
 
-test("nobody finds out an access code by trying", async () => {
+test("nobody finds out an access code by trying, nor keeps those out who know it", async () => {
   set({ signUpAccessCode: "spring" });
   // Attempts are counted anew each quarter of an hour, which must not begin meanwhile.
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() });
-  const client = await event.connect();
-  const tryCode = async (signUpAccessCode: string) =>
+  const tryCode = async (client: PlainClient, signUpAccessCode: string) =>
     Object((await client.call("users.signUp", { ...ada, signUpAccessCode }))["error"]).error;
-  expect(await tryCode("guess")).toBe("not-allowed");
-  for (let code = 0; code < 300; code++) await tryCode(String(code));
-  expect(await tryCode("spring")).toBe("too-many-requests");
+  const first = await event.connect();
+  expect(await tryCode(first, "guess")).toBe("not-allowed");
+  for (let code = 0; code < 300; code++) await tryCode(first, String(code));
+  const next = await event.connect();
+  const guesses = [next, next].map((client) => tryCode(client, "guess"));
+  expect(await tryCode(await event.connect(), "spring")).toBeUndefined();
+  expect(await Promise.all(guesses)).toEqual(["not-allowed", "too-many-requests"]);
 });
 
 test("a password is changed by who knows it, and a first one chosen by the user alone", async () => {

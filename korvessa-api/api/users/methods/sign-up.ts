@@ -24,21 +24,50 @@ const argumentSchema = change(SignUpSchema, {
 const signUps = new RateLimit("sign-up", 3000);
 const wrongCodes = new RateLimit("wrong access code", 300);
 
+/** In milliseconds. Where many codes were wrong, each further one costs as much. */
+const PAUSE = 1000;
+const MOST_WAITING = 30;
+
+const tooMany = (wait: string) =>
+  new MethodError("too-many-requests", `Too many people are signing up here. Please try again in ${wait}.`);
+
+/** Those whose codes are looked at one after the other, by network address and event. */
+const lines = new Map<string, { readonly waiting: Set<unknown>; last: Promise<unknown> }>();
+
+/**
+ * Looks at a code when it is its turn, so that whoever tries many is slow, and those who know the code get in beside them.
+ * Each connection has one place in the line.
+ */
+function checkInTurn(place: string, { connection }: MethodInvocation, check: () => void): Promise<void> {
+  const line = lines.get(place) ?? { waiting: new Set(), last: Promise.resolve() };
+  const { waiting } = line;
+  if (waiting.has(connection) || waiting.size >= MOST_WAITING) throw tooMany("a minute");
+  lines.set(place, line);
+  waiting.add(connection);
+  const checked = line.last.then(check);
+  line.last = checked
+    .catch(() => new Promise((resolve) => setTimeout(resolve, PAUSE)))
+    .then(() => {
+      waiting.delete(connection);
+      if (waiting.size === 0) lines.delete(place);
+    });
+  return checked;
+}
+
 /** Hashing takes a while: nobody gets it who cannot sign up anyway. */
-function requireChance(community: Community, given: unknown, { connection }: MethodInvocation): void {
-  const address = connection?.clientAddress ?? "";
-  const guesses = `${address} ${community._id}`;
-  if (!wrongCodes.allows(guesses) || !signUps.take(address))
-    throw new MethodError(
-      "too-many-requests",
-      "Too many people are signing up here. Please try again in a quarter of an hour.",
-    );
-  try {
-    requireAccessCode(community, given);
-  } catch (error) {
-    wrongCodes.take(guesses);
-    throw error;
-  }
+async function requireChance(community: Community, given: unknown, call: MethodInvocation): Promise<void> {
+  const address = call.connection?.clientAddress ?? "";
+  const place = `${address} ${community._id}`;
+  const check = (): void => requireAccessCode(community, given);
+  if (wrongCodes.allows(place))
+    try {
+      check();
+    } catch (error) {
+      wrongCodes.take(place);
+      throw error;
+    }
+  else await checkInTurn(place, call, check);
+  if (!signUps.take(address)) throw tooMany("a quarter of an hour");
 }
 
 type SignedUp = Readonly<{ isNewUser: boolean; isNewProfile: boolean }>;
@@ -53,7 +82,7 @@ async function signUpIn(
     throw new MethodError(SCOPE_NOT_FOUND_ERROR, "The event to sign up for could not be found.");
   if (!community.isSignUpEnabled)
     throw new MethodError(NOT_ALLOWED_ERROR, "This event does not take new members by sign-up.");
-  requireChance(community, signUpAccessCode, call);
+  await requireChance(community, signUpAccessCode, call);
   const { isNewUser, isNewProfile } = getCollection(COLLECTIONS_NAMES.USERS).findOrCreatePersonProfile(
     { email, accountId, communityId: community._id },
     omitNullAndUndefinedValues({
