@@ -1,6 +1,7 @@
 import { QR_CODES_PATH } from "korvessa-platform/client/server-address";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
+import { Line } from "korvessa-platform/turns";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
 import { Id, schema } from "korvessa-platform/schema/schema";
@@ -31,11 +32,14 @@ export function drawQrCode(given: object): void {
 
 handleJobs(JOB_TYPES.GENERATE_QR_CODE, ({ data }) => drawQrCode(data));
 
-route("GET", `${QR_CODES_PATH}/:code`, async ({ params, headers }, response) => {
+const pictures = new Line();
+
+route("GET", `${QR_CODES_PATH}/:code`, async ({ params, headers, incoming }, response) => {
   const content = fromAddress(params["code"] ?? "");
   if (content === undefined) {
     respondText(response, 404, "There is no such code");
     return;
   }
-  await respond(headers, response, { type: "image/png", body: await toBuffer(content, { scale: 8 }) });
+  const body = await pictures.make(incoming, () => toBuffer(content, { scale: 8 }));
+  await respond(headers, response, { type: "image/png", body });
 });
