@@ -8,7 +8,7 @@ import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 const [{ address: site, browser }, provider] = await Promise.all([visitExampleEvent(), TestProvider.start()]);
 afterAll(() => provider.stop());
 
-test("a link that signs nobody in leaves a member signed in; another person's link takes their place, once", async () => {
+test("a link that signs nobody in leaves a member signed in; another person's link takes their place if they want it", async () => {
   const page = await (await browser.newContext()).newPage();
   await signIn(page, site, "maya@example.com");
   await page.goto(`${site}/people?authToken=made-up`);
@@ -24,10 +24,21 @@ test("a link that signs nobody in leaves a member signed in; another person's li
   await page.waitForURL(`${site}/people`);
   expect(await session()).toBe(before);
 
-  const { token } = createLoginToken(idOf("tomas@example.com"), { isSingleUse: true });
-  await page.goto(`${site}/people?authToken=${token}`);
+  // Anybody can write such links into a post.
+  const follow = async (query: string, answer: string) => {
+    await page.goto(`${site}/people?${query}`);
+    await page.getByRole("dialog").getByRole("button", { name: answer }).click();
+    await page.waitForURL(`${site}/people`);
+  };
+  const byLink = () => {
+    const { token } = createLoginToken(idOf("tomas@example.com"), { isSingleUse: true });
+    return `authToken=${token}`;
+  };
+  await follow(byLink(), "Stay signed in");
+  await follow("logout=1", "Stay signed in");
+  expect(await session()).toBe(before);
+  await follow(byLink(), "Go on");
   await page.locator(ACCOUNT_MENU).getByText("Tomás").waitFor();
-  await page.waitForURL(`${site}/people`);
 });
 
 test("who has come by the link of a notice proves that its mailbox is theirs before they choose a first password", async () => {

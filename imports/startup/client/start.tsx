@@ -30,15 +30,16 @@ import { Provider } from "korvessa-vendor/react-redux";
 const SECOND = 1000;
 
 /**
- * Whoever follows somebody else's link is not to see a page of their own first. Without a server they do, and so does
- * who has come by a link that signs nobody in.
+ * Whoever follows a link of their own that opens more is not to see a page of the session before first. Without a server
+ * they do, and so does who has come by a link that signs nobody in, or somebody else: they are asked.
  */
 async function makeRoomForLink(): Promise<void> {
   const token = new URLSearchParams(window.location.search).get(AUTH_TOKEN_QUERY_PARAM_NAME);
   if (!token || nonreactive(userId) === null) return;
   const leaving = beginLink(token).then(
     async (session) => {
-      if (session) await logout().catch((error: unknown) => _console.error("Signing out has failed", error));
+      if (session && !session.isAnothers)
+        await logout().catch((error: unknown) => _console.error("Signing out has failed", error));
     },
     () => {
       // The page says why, once it is there.

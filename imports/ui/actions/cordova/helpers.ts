@@ -2,6 +2,7 @@ import { getScopeByDomain } from "korvessa-api/api/native/methods/get-scope-by-d
 import { init } from "imports/ui/actions/auth";
 import { tryAutoLogin } from "korvessa-api/api/accounts/client/try-auto-login";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { isConfirmed } from "korvessa-ui/notifications/confirm";
 import { replace } from "korvessa-ui/router/actions";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { _console } from "korvessa-utilities/common/console";
@@ -35,6 +36,7 @@ function open(path: string, scope: Scope, { dispatch, onEnd }: Redirect): void {
   const mustReload = allPresent(scope) && tryToChangeToCommunity(scope, path);
   const refresh = (): void => void dispatch(init());
   void tryAutoLogin({
+    ask: isConfirmed,
     authToken: searchParams.get(AUTH_TOKEN_QUERY_PARAM_NAME),
     jwt: searchParams.get(JWT_QUERY_PARAM_NAME),
     location: path,

@@ -1,4 +1,4 @@
-import { loginWithToken, logout } from "korvessa-platform/accounts/client";
+import { loginWithToken, logout, thisBrowser } from "korvessa-platform/accounts/client";
 import { ServerConnection } from "korvessa-platform/client/connection";
 import { defaultConnection, defaultSession } from "korvessa-platform/client/default";
 import { LOGIN_EXPIRED } from "korvessa-platform/errors";
@@ -10,7 +10,11 @@ import { withScope } from "korvessa-utilities/lib/scope/client-scope";
 const LOGOUT = "logout";
 const SECRETS = [AUTH_TOKEN_QUERY_PARAM_NAME, JWT_QUERY_PARAM_NAME, LOGOUT];
 
+type Question = Readonly<Record<"title" | "text" | "okText" | "cancelText", string>>;
+
 export type AutoLogin = Readonly<{
+  /** Anybody can write a link: whoever is signed in decides whether it takes that from them. */
+  ask: (question: Question) => Promise<boolean>;
   authToken?: string | null | undefined;
   jwt?: string | null | undefined;
   /** The link that was followed; without it that of the page. */
@@ -22,7 +26,8 @@ export type AutoLogin = Readonly<{
   onError?: ((error: Error) => void) | undefined;
 }>;
 
-const isSignedIn = (): boolean => nonreactive(() => defaultConnection().userId()) !== null;
+const presentUser = (): string | null => nonreactive(() => defaultConnection().userId());
+const isSignedIn = (): boolean => presentUser() !== null;
 
 /** Why nobody could be signed in, for the user: the message of a server's error ends with its code. */
 function explain(error: unknown): Error {
@@ -33,69 +38,116 @@ function explain(error: unknown): Error {
   return new Error(message, { cause: error });
 }
 
-/** Whether the present session, which may have ended at the server, opens as much to this user as a link can. */
-async function isHereAlready(userId: string | undefined): Promise<boolean> {
-  // No call is answered before the server has said whether the session goes on.
-  await defaultConnection().callAsync("users.getCurrentTime", []);
-  return defaultSession().isWhole(userId);
-}
+/** The session that a link has begun. */
+type Begun = Readonly<{
+  token: string;
+  /** Somebody else is signed in here. */
+  isAnothers: boolean;
+}>;
 
-/**
- * Begins the session of a link over a connection of its own, and answers its token. A link that signs nobody in leaves
- * the present user as they are, and so does one of their own: links in notices open a single event.
- */
-async function redeem(options: object): Promise<string | undefined> {
+async function onOwnConnection<Result>(work: (connection: ServerConnection) => Promise<Result>) {
   const connection = new ServerConnection(defaultConnection().url);
   try {
-    const answer = await connection.callAsync("login", [options]);
-    const token = textOf(answer, "token");
-    if (!token) throw new Error("The server has answered a sign-in without a token");
-    if (!(await isHereAlready(textOf(answer, "id")))) return token;
-    await connection.callAsync("logout", []);
-    return undefined;
+    return await work(connection);
   } finally {
     connection.disconnect();
   }
 }
 
+/**
+ * Begins the session of a link over a connection of its own. A link that signs nobody in leaves the present user as they
+ * are, and so does one of their own: links in notices open a single event.
+ */
+const redeem = (options: object): Promise<Begun | undefined> =>
+  onOwnConnection(async (connection) => {
+    const answer = await connection.callAsync("login", [{ ...options, browser: thisBrowser() }]);
+    const [id, token] = [textOf(answer, "id"), textOf(answer, "token")];
+    if (!token) throw new Error("The server has answered a sign-in without a token");
+    // No call is answered before the server has said whether the present session goes on.
+    await defaultConnection().callAsync("users.getCurrentTime", []);
+    if (!defaultSession().isWhole(id)) return { token, isAnothers: ![id, null].includes(presentUser()) };
+    await connection.callAsync("logout", []);
+    return undefined;
+  });
+
+const end = ({ token }: Begun): Promise<unknown> =>
+  onOwnConnection(async (connection) => {
+    await connection.callAsync("login", [{ resume: token }]);
+    await connection.callAsync("logout", []);
+  });
+
 /** What the start of the page has begun, by the link's token: some links work only once. */
-const begun = new Map<string, Promise<string | undefined>>();
+const begun = new Map<string, Promise<Begun | undefined>>();
 
 /**
- * Begins a link's session while somebody is signed in here, and answers its token if it is to take their place.
- * `tryAutoLogin` goes on with it.
+ * Begins a link's session while somebody is signed in here, and answers it if it is to take their place. `tryAutoLogin`
+ * goes on with it.
  */
-export function beginLink(authToken: string): Promise<string | undefined> {
+export function beginLink(authToken: string): Promise<Begun | undefined> {
   const session = redeem({ resume: authToken });
   begun.set(authToken, session);
   return session;
 }
 
+const SIGNING_OUT = "korvessa.signing-out";
+
+/** Whoever leaves for the sign-out of an outside service comes back by a link that signs them out here too. */
+export const expectSignOut = (): void => sessionStorage.setItem(SIGNING_OUT, "true");
+
+const cancelText = "Stay signed in";
+const REPLACE = {
+  title: "Sign in as another person?",
+  text: "This link signs in somebody else than you. If you go on, you are signed out here.",
+  okText: "Go on",
+  cancelText,
+};
+const SIGN_OUT = {
+  title: "Sign out?",
+  text: "This link signs you out here.",
+  okText: "Sign out",
+  cancelText,
+};
+
+async function mayTakePlace(session: Begun | undefined, ask: AutoLogin["ask"]): Promise<boolean> {
+  if (!session?.isAnothers || (await ask(REPLACE))) return true;
+  await end(session);
+  return false;
+}
+
+function takeExpectedSignOut(): boolean {
+  const isExpected = sessionStorage.getItem(SIGNING_OUT) !== null;
+  sessionStorage.removeItem(SIGNING_OUT);
+  return isExpected;
+}
+
 /** Signs in whoever has followed a link with a token, and leads them on without it: it must not be passed on. */
 export async function tryAutoLogin({
   location = window.location.href,
+  ask,
   redirect,
   onLogin,
   onLogout,
   onError,
   ...given
-}: AutoLogin = {}): Promise<void> {
+}: AutoLogin): Promise<void> {
   const url = new URL(location, window.location.origin);
   const authToken = given.authToken || url.searchParams.get(AUTH_TOKEN_QUERY_PARAM_NAME);
   const jwt = given.jwt || url.searchParams.get(JWT_QUERY_PARAM_NAME);
   const wantsOut = Boolean(url.searchParams.get(LOGOUT));
+  const isLeaving = takeExpectedSignOut();
   const options = authToken ? { resume: authToken } : jwt ? withScope({ jwt }) : undefined;
   try {
     const session = begun.get(authToken ?? "");
     begun.clear();
     if (session || (isSignedIn() && (options || wantsOut))) {
-      const token = await (session ?? (options && redeem(options)));
-      if (token || wantsOut) {
+      const found = await (session ?? (options && redeem(options)));
+      const next = (await mayTakePlace(found, ask)) ? found : undefined;
+      if (next || (wantsOut && (isLeaving || (await ask(SIGN_OUT))))) {
         await logout();
         onLogout?.();
       }
-      if (token) {
-        await loginWithToken(token);
+      if (next) {
+        await loginWithToken(next.token);
         onLogin?.();
       }
     } else if (options) {

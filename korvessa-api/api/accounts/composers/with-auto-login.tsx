@@ -5,6 +5,7 @@ import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
 import { useEffect, useState } from "korvessa-vendor/react";
 import type { ComponentType } from "korvessa-vendor/react";
 import { show } from "korvessa-ui/actions/flashes";
+import { isConfirmed } from "korvessa-ui/notifications/confirm";
 import { replace } from "korvessa-ui/router/actions";
 import type { AppDispatch } from "korvessa-ui/store-state";
 
@@ -25,6 +26,7 @@ export const withAutoLogin =
     const start = (): void => {
       logAppInitialization("AutoLogin will call tryAutoLogin");
       void tryAutoLogin({
+        ask: isConfirmed,
         redirect(path) {
           if (!path) return;
           logAppInitialization(`redirecting from AutoLogin to ${path}`);

@@ -1,3 +1,4 @@
+import { expectSignOut } from "korvessa-api/api/accounts/client/try-auto-login";
 import { SSO_STRATEGIES } from "korvessa-schema/models/communities/oauth/services";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
@@ -36,7 +37,11 @@ export function SignOut({ community, logout, loggingOut, onCancel }: SignOutProp
               <FormattedMessage id="are.you.sure" defaultMessage="Are you sure?" />
             </p>
             {strategy?.isCustom && signOutUrl ? (
-              <AppLink className="sign-in-button m-small" {...getAppLinkProps(community, signOutUrl, true)}>
+              <AppLink
+                className="sign-in-button m-small"
+                onClick={expectSignOut}
+                {...getAppLinkProps(community, signOutUrl, true)}
+              >
                 {signOutLabel || yes}
               </AppLink>
             ) : (
