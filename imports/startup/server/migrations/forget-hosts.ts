@@ -13,6 +13,9 @@ import { escapeRegExp, uniq, without } from "korvessa-vendor/lodash";
 
 const { COMMUNICATION_CAMPAIGN_RUN_LOGS, COMMUNITIES } = COLLECTIONS_NAMES;
 
+/** The mark of a store whose events have never lost a domain of their own. */
+export const OWN_DOMAINS_KEPT = "own domains kept";
+
 /** Takes out of all documents that match what a pattern finds in them as they are stored. */
 const removeFrom = (
   store: DocumentStore,
@@ -49,9 +52,13 @@ export const forgetHosts: Migration = {
       await removeFrom(store, COMMUNICATION_CAMPAIGN_RUN_LOGS, link, { communityId });
     }
     const madeUp = [noReplyAddress(), ...hosts.map((name) => `no-reply@${name}`)];
-    await eachInBatches(store, COMMUNITIES, {}, ({ _id, domain, fromEmail, replyToEmail }) => {
+    // Below a former host an event may have a domain of its own.
+    const present = hostNameOf(textOf(settings.public, "appHost") ?? "localhost");
+    const isMadeUp = (domain: string, slug: unknown): boolean =>
+      domain.endsWith(`.${present}`) || hosts.some((name) => domain === `${String(slug)}.${name}`);
+    await eachInBatches(store, COMMUNITIES, {}, ({ _id, slug, domain, fromEmail, replyToEmail }) => {
       const $unset = {
-        ...(hosts.some((name) => String(domain).endsWith(`.${name}`)) && { domain: "" }),
+        ...(typeof domain === "string" && isMadeUp(domain, slug) && { domain: "" }),
         ...(madeUp.includes(String(fromEmail)) && { fromEmail: "" }),
         ...(madeUp.includes(String(replyToEmail)) && { replyToEmail: "" }),
       };
@@ -60,5 +67,6 @@ export const forgetHosts: Migration = {
     const names = registeredCollections().flatMap(({ _name }) => _name ?? []);
     for (const name of [...without(names, COMMUNITIES), COMMUNITIES])
       await removeFrom(store, name, new RegExp(`https?://${host}(?=/(?:uploads|qr-codes)/)`, "g"));
+    store.atomic(() => store.setMark(OWN_DOMAINS_KEPT, 1));
   },
 };

@@ -120,10 +120,11 @@ test("what was stored with the host of a trial is found at any other, and a chos
   put("communities", {
     _id: "moved",
     slug: "moved",
-    domain: "old.app.example",
+    domain: "moved.app.example",
     qrCodeUrl: `${former}/qr-codes/b`,
   });
   put("communities", { ...event, _id: "own", slug: "www", domain: "www.example.org" });
+  put("communities", { _id: "below", slug: "spring", domain: "www.app.example" });
   const text = `<img src="${former}/uploads/c"> <a href="${trial}/agenda">"localhost"</a>`;
   put("widgetConfigs", { _id: "text", text, others: [{ url: "https://other.example/uploads/d" }] });
   const link = (slug: string) => `<a href="http://${slug}.localhost:3000/inbox">`;
@@ -138,6 +139,7 @@ test("what was stored with the host of a trial is found at any other, and a chos
     { _id: "fair", slug: "fair", qrCodeUrl: "/qr-codes/a", replyToEmail: "fair@fair.example" },
     { _id: "moved", slug: "moved", qrCodeUrl: "/qr-codes/b" },
     { _id: "own", slug: "www", domain: "www.example.org", qrCodeUrl: "/qr-codes/a" },
+    { _id: "below", slug: "spring", domain: "www.app.example" },
   ]);
   expect(store.open("widgetConfigs").find({ selector: {} })).toEqual([
     {
