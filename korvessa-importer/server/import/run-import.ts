@@ -147,6 +147,7 @@ async function removeOldRuns(importJobId: string): Promise<void> {
   for (const { _id, communityId } of old) {
     const ofRun = { importRunId: _id, communityId };
     await eachInBatches(currentStore(), IMPORT_RUN_LOGS, ofRun, (log) => void logs.remove(log._id));
+    rawContents.remove(_id);
     runs.remove(_id);
   }
 }
