@@ -1,12 +1,13 @@
 import { Cursor } from "korvessa-platform/collection/cursor";
 import { registerCollection } from "korvessa-platform/collection/registry";
-import type {
-  Indexes,
-  Query,
-  Table,
-  Tables,
-  UpdateOptions,
-  UpdateResult,
+import {
+  BeginAnewError,
+  type Indexes,
+  type Query,
+  type Table,
+  type Tables,
+  type UpdateOptions,
+  type UpdateResult,
 } from "korvessa-platform/collection/table";
 import { currentTables } from "korvessa-platform/collection/tables";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
@@ -142,7 +143,8 @@ function settle<Result>(failed: Result, callback: WriteCallback | undefined, wor
   try {
     result = work();
   } catch (error) {
-    if (!callback) throw error;
+    // That others were faster is no failure of the write: it is done again.
+    if (!callback || error instanceof BeginAnewError) throw error;
     callback(error);
     return failed;
   }

@@ -1,4 +1,9 @@
-import type { AtomicOptions, Indexes, Query } from "korvessa-platform/collection/table";
+import {
+  type AtomicOptions,
+  BeginAnewError,
+  type Indexes,
+  type Query,
+} from "korvessa-platform/collection/table";
 import { aggregate, plan } from "korvessa-platform/documents/aggregate";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
@@ -190,7 +195,7 @@ export abstract class SqlStore implements DocumentStore {
   write<Result>(work: () => Result, options?: AtomicOptions): Result {
     if (this.#refusal) {
       this.#refusal.hasTried = true;
-      throw new Error("Nothing is written while only reading is allowed");
+      throw new BeginAnewError("Nothing is written while only reading is allowed");
     }
     return this.inTransaction ? work() : this.atomic(work, options);
   }
