@@ -131,13 +131,18 @@ test("a member finds what is for everybody, is known by their new name, and leav
     noHooks,
   );
   getCollection("notifications").insert({ communityId, recipientPersonId: personId, type: "lead" });
+  getCollection("notes").insert({ communityId, personId, note: "Ask Bob" }, noHooks);
+  const letters = getCollection("communication-campaignRunLogs");
+  letters.insert({ communityId, profileId, emailAddress: "ada@example.org", emailSent: true }, noHooks);
   expect(profiles.find({ personId }).map(({ unreadNotificationsCount }) => unreadNotificationsCount)).toEqual(
     [1, 0],
   );
 
   profiles.remove(profileId);
-  for (const name of ["meetings-wantToMeet", "leads", "notifications"] as const)
+  for (const name of ["meetings-wantToMeet", "leads", "notifications", "notes"] as const)
     expect(getCollection(name).find({}).count(), name).toBe(0);
+  expect(letters.findOne({ profileId })).toMatchObject({ emailSent: true });
+  expect(letters.findOne({ profileId })).not.toHaveProperty("emailAddress");
   expect(
     getCollection("meetings-memberships")
       .find({})

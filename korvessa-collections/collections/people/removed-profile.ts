@@ -25,5 +25,19 @@ export function clearUpAfter(profile: Document): void {
   );
   getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).removeMemberships(communityId, null, [personId]);
   getCollection(COLLECTIONS_NAMES.MESSAGES).remove({ authorId: personId, communityId }, inCommunity);
+  getCollection(COLLECTIONS_NAMES.NOTES).remove(own, inCommunity);
+  // How many letters a campaign has sent stays known, but not what was written to whom.
+  getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUN_LOGS).update(
+    { profileId: profile._id, communityId },
+    {
+      $unset: {
+        emailAddress: "",
+        sentEmailContent: "",
+        sentPushNotificationContent: "",
+        sentBulletinContent: "",
+      },
+    },
+    { multi: true, noHooks: true },
+  );
   leaveFiles({ _id: { $in: handlesIn(profile) } });
 }
