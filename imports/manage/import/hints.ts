@@ -1,7 +1,7 @@
 import { forgottenColumns } from "imports/manage/import/preview";
 import type Community from "korvessa-collections/models/communities/community";
 import type { Imported } from "korvessa-importer/server/import/context";
-import { findPeopleIds } from "korvessa-importer/server/import/references";
+import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import { cellOf, rowReader } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
 import { mapValues, pickBy, toString, uniq, without } from "korvessa-vendor/lodash";
@@ -50,7 +50,8 @@ export function hintAtStrangers(
   if (Object.keys(mappings).length === 0) return [];
   const read = rowReader({ communityId: community._id, collectionName, mappings });
   const named = uniq(records.flatMap((record) => Object.values(read(record).people).flat()));
-  const strangers = named.filter((known) => findPeopleIds([known], { community }).length === 0);
+  const people = new PeopleFinder(community);
+  const strangers = named.filter((known) => people.find(known) === undefined);
   if (strangers.length === 0) return [];
   const others = strangers.length > SHOWN ? ` and ${strangers.length - SHOWN} more` : "";
   return [

@@ -1,92 +1,220 @@
-import { atWork } from "korvessa-importer/server/import/at-work";
-import { clearPeopleRoles, updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
+import { updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
-import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
-import type { ImportContext } from "korvessa-importer/server/import/context";
-import { findPeopleIds } from "korvessa-importer/server/import/references";
+import { atWork } from "korvessa-importer/server/import/at-work";
+import type { ImportContext, Move } from "korvessa-importer/server/import/context";
+import { type Lists, type Memory, recall, remember } from "korvessa-importer/server/import/last-import";
+import type { Member } from "korvessa-importer/server/import/people-finder";
+import { compareList, type Named } from "korvessa-importer/server/import/lists";
 import type { Row } from "korvessa-importer/server/import/row";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { othersTurn } from "korvessa-platform/turns";
 import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { chunk, difference, isEqual, sortBy, union } from "korvessa-vendor/lodash";
+import { chunk, difference, isEqual, mapValues, sortBy, union, uniq } from "korvessa-vendor/lodash";
 
 const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 
 /** Each joins calendars and counts, which takes a while. */
 const AT_ONCE = 5;
 
-type Attendance = Readonly<{
-  /** All people of the row, with the roles that they shall have. */
-  wanted: PeopleRoles;
-  /** Those of them who do not have these roles yet. */
-  missing: PeopleRoles;
-  /** Who has a role of the row without being named there. */
-  others: readonly string[];
+/** Somebody's roles in a meeting after a row, and their place among the speakers. Without roles they leave it. */
+type Change = Member & Readonly<{ rolesIds: string[]; hasSameRoles: boolean; position?: number }>;
+
+export type Attendance = Readonly<{
+  changes: readonly Change[];
+  lists: Lists;
+  moves: readonly Move[];
+  /** Whom the file has brought on stage, and who is not there any more by what was changed here. */
+  takenOff: readonly Readonly<{ list: string; names: readonly string[] }>[];
 }>;
 
-/** Who takes part in a meeting by the row, and who does now; nothing when both are the same. */
-export function newAttendance(
-  row: Row,
-  meeting: Pick<Meeting, "_id" | "isPrivate"> | undefined,
-  context: ImportContext,
-): Attendance | undefined {
-  const communityId = context.community._id;
-  const roles = getCollection(MEETINGS_ROLES);
-  const people = new Map<string, { rolesIds: string[]; position: number }>();
-  const named = Object.entries(row.people).map(([key, known]) => {
-    const role = roles.findOne({ communityId, key });
-    if (!role) throw new ImporterError("Invalid Mapping", `Meetings have no role "${key}"`);
-    for (const [position, personId] of findPeopleIds(known, context).entries()) {
-      const { rolesIds = [] } = people.get(personId) ?? {};
-      people.set(personId, { position, ...people.get(personId), rolesIds: [...rolesIds, role._id] });
-    }
-    return role._id;
-  });
-  if (named.length === 0) return undefined;
+type Place = Readonly<{ rolesIds: readonly string[]; position: number | undefined }>;
 
-  const present = meeting
-    ? getCollection(MEETINGS_MEMBERSHIPS).find({ meetingId: meeting._id, communityId }).fetch()
-    : [];
-  const rolesOf = new Map(present.map(({ personId = "", rolesIds = [] }) => [personId, rolesIds]));
-  // Whatever else somebody is there stays with them.
-  const wanted = [...people].map(([personId, { rolesIds, position }]) => {
-    const all = union(difference(rolesOf.get(personId) ?? [], named), rolesIds);
-    return [personId, { rolesIds: all, position }] as const;
-  });
-  const missing = wanted.filter(
-    ([personId, { rolesIds }]) => !isEqual(sortBy(rolesIds), sortBy(rolesOf.get(personId))),
+/** Who takes part in a meeting now, by their profiles. */
+function findPresent(
+  meeting: Pick<Meeting, "_id"> | undefined,
+  { community }: ImportContext,
+): Map<string, Place> {
+  const selector = { meetingId: meeting?._id, communityId: community._id };
+  const memberships = meeting ? getCollection(MEETINGS_MEMBERSHIPS).find(selector).fetch() : [];
+  return new Map(
+    memberships.map(({ personId = "", rolesIds = [], position }) => [
+      personId,
+      { rolesIds, position: position ?? undefined },
+    ]),
   );
-  // A list of changes leaves out who has not changed: nobody is taken off by it.
-  if (context.isPartial) {
-    if (missing.length === 0) return undefined;
-    const kept = [...rolesOf].filter(([personId]) => !people.has(personId));
-    const all = [...wanted, ...kept.map(([personId, rolesIds]) => [personId, { rolesIds }] as const)];
-    return { wanted: Object.fromEntries(all), missing: Object.fromEntries(missing), others: [] };
-  }
-  // The audience of a public meeting has also come by itself.
-  const chosen = meeting?.isPrivate ? named : difference(named, roles.findDefaultRolesIds(communityId));
-  const others = [...rolesOf].flatMap(([personId, rolesIds]) =>
-    !people.has(personId) && rolesIds.some((id) => chosen.includes(id)) ? personId : [],
-  );
-  if (missing.length === 0 && others.length === 0) return undefined;
-  return { wanted: Object.fromEntries(wanted), missing: Object.fromEntries(missing), others };
 }
 
-/** Brings the people of a public meeting, however many they are, a few at a time. */
-export async function bringPeople(row: Row, meeting: Meeting, context: ImportContext): Promise<void> {
-  const attendance = newAttendance(row, meeting, context);
-  if (!attendance) return;
-  const { _id: meetingId, mandatory } = meeting;
-  const kind = { communityId: context.community._id, mandatory };
-  for (const personIds of chunk(attendance.others, AT_ONCE)) {
-    atWork(() => atomic(() => clearPeopleRoles(meetingId, kind, { personId: { $in: personIds } })));
+/**
+ * The places of those whom a file puts in another order than before, or who are new among them. The order that somebody
+ * has made here stays until then.
+ */
+function placesAfter(
+  before: readonly string[],
+  now: readonly string[],
+  came: ReadonlySet<string>,
+  lastPlace: () => number,
+): ReadonlyMap<string, number> {
+  const known = now.filter((id) => before.includes(id));
+  const isSameOrder =
+    isEqual(
+      known,
+      before.filter((id) => now.includes(id)),
+    ) && isEqual(known, now.slice(0, known.length));
+  if (!isSameOrder) return new Map(now.map((id, place) => [id, place]));
+  const last = came.size > 0 ? lastPlace() : 0;
+  return new Map(now.filter((id) => came.has(id)).map((id, place) => [id, last + 1 + place]));
+}
+
+/** Who comes, goes or is something else by a row; nothing where it says what is known already. */
+export function compareAttendance(
+  { people: named }: Row,
+  meeting: Pick<Meeting, "_id" | "mandatory"> | undefined,
+  { lists, isUnfinished }: Memory,
+  context: ImportContext,
+): Attendance | undefined {
+  if (Object.keys(named).length === 0) return undefined;
+  const { community, people, isPrivate } = context;
+  const communityId = community._id;
+  const roles = getCollection(MEETINGS_ROLES);
+  const audience = roles.findDefaultRolesIds(communityId);
+
+  let found: ReturnType<typeof findPresent> | undefined;
+  const placeOf = (id: string): Place | undefined =>
+    (found ??= findPresent(meeting, context)).get(people.get(id)?.personId ?? "");
+  const holds = (id: string, roleId: string): boolean => placeOf(id)?.rolesIds.includes(roleId) ?? false;
+
+  // A name goes on meaning the same person, whatever their address is now.
+  const all = Object.entries(lists).flatMap(([list, entries]) => (list.startsWith("people.") ? entries : []));
+  const meant = new Map(all.map(([name, id]) => [name, id]));
+  const brought = new Set(all.flatMap(([, id, isBrought]) => (isBrought ? id : [])));
+  const find = (name: string): Named | [] => {
+    const member = people.get(meant.get(name) ?? "") ?? people.find(name);
+    return member ? { name, id: member.id } : [];
+  };
+
+  const byRole = Object.entries(named).map(([key, names]) => {
+    const roleId = roles.findOne({ communityId, key })?._id;
+    if (!roleId) throw new ImporterError("Invalid Mapping", `Meetings have no role "${key}"`);
+    const list = `people.${key}`;
+    const before = (lists[list] ?? []).filter(
+      ([, id, isBrought]) => !isUnfinished || !isBrought || holds(id, roleId),
+    );
+    const now = names.flatMap(find);
+    // In a private meeting everybody has one answer: who is there by themselves keeps theirs.
+    const isHere = (id: string): boolean =>
+      isPrivate ? !brought.has(id) && placeOf(id) !== undefined : holds(id, roleId);
+    return { list, roleId, before, now, ...compareList(before, now, isHere) };
+  });
+
+  const next = new Map<string, { added: string[]; lost: string[] }>();
+  const at = (id: string) => next.get(id) ?? { added: [], lost: [] };
+  for (const { roleId, came, gone } of byRole) {
+    for (const id of came) next.set(id, { ...at(id), added: [...at(id).added, roleId] });
+    for (const id of gone) next.set(id, { ...at(id), lost: [...at(id).lost, roleId] });
+  }
+  const rolesAfter = (id: string, own: readonly string[]): readonly string[] => {
+    const { added, lost } = at(id);
+    if (!isPrivate) return union(difference(own, lost), added);
+    const answers = byRole.flatMap(({ roleId, now }) => (now.some((each) => each.id === id) ? roleId : []));
+    return added.length > 0 || difference(own, lost).length === 0 ? answers : difference(own, lost);
+  };
+
+  const onStage = isPrivate ? [] : byRole.filter(({ roleId }) => !audience.includes(roleId));
+  const places = placesAfter(
+    uniq(onStage.flatMap(({ before }) => before.map(([, id]) => id))),
+    uniq(onStage.flatMap(({ now }) => now.map(({ id }) => id))),
+    new Set(onStage.flatMap(({ came }) => came)),
+    () =>
+      Math.max(
+        -1,
+        ...[...(found ??= findPresent(meeting, context)).values()].map(({ position = -1 }) => position),
+      ),
+  );
+
+  const changes = union([...next.keys()], [...places.keys()]).flatMap((id): Change | [] => {
+    const member = people.get(id);
+    const { rolesIds: own = [], position: present } = placeOf(id) ?? {};
+    const wanted = rolesAfter(id, own);
+    const rolesIds = [...(wanted.length === 0 && own.length > 0 && meeting?.mandatory ? audience : wanted)];
+    const position = rolesIds.length > 0 ? places.get(id) : undefined;
+    const hasSameRoles = isEqual(sortBy(own), sortBy(rolesIds));
+    if (!member || (hasSameRoles && (position === undefined || position === present))) return [];
+    return { ...member, rolesIds, hasSameRoles, ...(position !== undefined && { position }) };
+  });
+  const changed = new Set(changes.flatMap(({ id, hasSameRoles }) => (hasSameRoles ? [] : id)));
+  const namesOf = (ids: readonly string[]): string[] => ids.flatMap((id) => people.get(id)?.name ?? []);
+  const moves = byRole.map(({ list, came, gone }) => ({
+    list,
+    came: namesOf(came.filter((id) => changed.has(id))),
+    went: namesOf(gone.filter((id) => changed.has(id))),
+  }));
+  const takenOff = onStage.map(({ list, roleId, entries, came }) => ({
+    list,
+    names: namesOf(
+      entries.flatMap(([, id, isBrought]) =>
+        isBrought && !came.includes(id) && !holds(id, roleId) ? id : [],
+      ),
+    ),
+  }));
+  return {
+    changes: sortBy(changes, ({ rolesIds }) => rolesIds.length > 0),
+    lists: Object.fromEntries(byRole.map(({ list, entries }) => [list, entries])),
+    moves: moves.filter(({ came, went }) => came.length + went.length > 0),
+    takenOff: takenOff.filter(({ names }) => names.length > 0),
+  };
+}
+
+/** Writes some of the changes. Those who leave make room for the others. */
+export function applyChanges(
+  { _id: meetingId, isPrivate }: Pick<Meeting, "_id" | "isPrivate">,
+  changes: readonly Change[],
+  { community, people }: ImportContext,
+): void {
+  const communityId = community._id;
+  const memberships = getCollection(MEETINGS_MEMBERSHIPS);
+  const coming: Record<string, PeopleRoles[string]> = {};
+  for (const { id, personId, rolesIds, position, hasSameRoles } of changes) {
+    const own = { meetingId, communityId, personId };
+    if (rolesIds.length === 0) memberships.remove(own, { communityId, checkMandatory: false });
+    else if (hasSameRoles) memberships.update(own, { $set: { position } }, { noHooks: true });
+    else if (people.isHere(id)) coming[personId] = { rolesIds, ...(position !== undefined && { position }) };
+  }
+  updateMemberships(meetingId, { communityId, isPrivate, _peopleRoles: coming }, true);
+}
+
+/** Brings the people of a public meeting, however many they are, a few at a time. Answers what has changed. */
+export async function bringPeople(
+  row: Row,
+  meeting: Meeting,
+  context: ImportContext,
+): Promise<Attendance | undefined> {
+  const before = recall(meeting);
+  const attendance = compareAttendance(row, meeting, before, context);
+  if (!attendance) return undefined;
+  const { changes, lists } = attendance;
+  if (changes.length > 0) {
+    // After a stop it is known from this who has come with the file, and who is still to go.
+    const open = mapValues(lists, (entries, list) => {
+      const named = new Set(entries.map(([, id]) => id));
+      return [...entries, ...(before.lists[list] ?? []).filter(([, id]) => !named.has(id))];
+    });
+    const { _id, ...known } = before;
+    remember(
+      meeting._id,
+      { ...known, lists: { ...before.lists, ...open }, isUnfinished: true },
+      before,
+      context,
+    );
+  }
+  for (const some of chunk(changes, AT_ONCE)) {
+    atWork(() => atomic(() => applyChanges(meeting, some, context)));
     await othersTurn();
   }
-  for (const people of chunk(Object.entries(attendance.missing), AT_ONCE)) {
-    const _peopleRoles = Object.fromEntries(people);
-    atWork(() => atomic(() => updateMemberships(meetingId, { ...kind, _peopleRoles }, true)));
-    await othersTurn();
-  }
+  const last = recall(meeting);
+  const { _id, ...known } = last;
+  remember(meeting._id, { ...known, lists: { ...last.lists, ...lists }, isUnfinished: false }, last, context);
+  return attendance;
 }

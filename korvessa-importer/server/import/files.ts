@@ -1,16 +1,23 @@
+import type { Entry } from "korvessa-collections/collections/data-import/last-imports";
+import { removeAssociatedFiles } from "korvessa-collections/helpers/file";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
-import type { ImportContext } from "korvessa-importer/server/import/context";
+import type { ImportContext, Move } from "korvessa-importer/server/import/context";
+import type { Lists } from "korvessa-importer/server/import/last-import";
+import { compareList } from "korvessa-importer/server/import/lists";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FILE_TYPES } from "korvessa-utilities/constants/files";
-import { uniq } from "korvessa-vendor/lodash";
+import { difference, uniq } from "korvessa-vendor/lodash";
 import mime from "korvessa-vendor/mime";
 
 const LISTS = [
   ["files", FILE_TYPES.FILE_EXTERNAL],
   ["videos", FILE_TYPES.VIDEO_EXTERNAL],
 ] as const;
+
+/** The fields that hold addresses of files. */
+export const FILE_LISTS = LISTS.map(([list]) => list);
 
 /** "https://…/Handout%201.pdf?key=…" is called "Handout 1.pdf". */
 function nameIn(url: string): string {
@@ -23,26 +30,54 @@ function nameIn(url: string): string {
   }
 }
 
+function addFile(url: string, type: string, communityId: string): string {
+  const name = nameIn(url);
+  const mimetype = mime.getType(name) ?? undefined;
+  return getCollection(COLLECTIONS_NAMES.FILES).insert({
+    communityId,
+    type,
+    url,
+    name,
+    mimetype,
+    workflows: [],
+  });
+}
+
 /**
  * The files that a meeting has after the row. They stay where the outside system keeps them. What somebody has added
- * here remains, and so does what the row no longer names.
+ * here remains.
  */
 export function filesAfter(
-  { fields }: Row,
+  row: Row,
   meeting: Meeting | undefined,
+  before: Lists,
   { community: { _id: communityId } }: ImportContext,
-): Readonly<{ filesIds?: string[] }> {
+): Readonly<{ fields: Readonly<{ filesIds?: readonly string[] }>; lists: Lists; moves: readonly Move[] }> {
   const files = getCollection(COLLECTIONS_NAMES.FILES);
-  const present = new Set(meeting?.getFiles().map(({ url }) => url));
-  const added = LISTS.flatMap(([field, type]) => {
-    const urls = Array.isArray(fields[field]) ? uniq(fields[field].map(String)) : [];
-    return urls
-      .filter((url) => !present.has(url))
-      .map((url) => {
-        const name = nameIn(url);
-        const mimetype = mime.getType(name) ?? undefined;
-        return files.insert({ communityId, type, url, name, mimetype, workflows: [] });
-      });
-  });
-  return added.length > 0 ? { filesIds: [...(meeting?.filesIds ?? []), ...added] } : {};
+  const present = meeting?.filesIds ?? [];
+  const lists: Record<string, readonly Entry[]> = {};
+  const moves: Move[] = [];
+  let filesIds = present;
+  for (const [list, type] of LISTS) {
+    const urls = row.lists[list];
+    if (!urls) continue;
+    const last = before[list] ?? [];
+    const known = new Map<string, string>([
+      ...(meeting?.getFiles() ?? []).map(({ url, _id }) => [url ?? "", _id] as const),
+      ...last.map(([url, id]) => [url, id] as const),
+    ]);
+    const now = uniq(urls).map((url) => ({
+      name: url,
+      id: known.get(url) ?? addFile(url, type, communityId),
+    }));
+    const change = compareList(last, now, (id) => present.includes(id));
+    lists[list] = change.entries;
+    const gone = change.gone.filter((id) => present.includes(id));
+    if (change.came.length + gone.length === 0) continue;
+    filesIds = [...difference(filesIds, gone), ...change.came];
+    const nameOf = (id: string): string => files.findOne(id)?.name ?? "";
+    moves.push({ list, came: change.came.map(nameOf), went: gone.map(nameOf) });
+    removeAssociatedFiles({ filesIds: gone, communityId });
+  }
+  return { fields: filesIds === present ? {} : { filesIds }, lists, moves };
 }

@@ -1,15 +1,24 @@
-import type { ImportContext, Imported, Outcome } from "korvessa-importer/server/import/context";
+import type { ImportContext, Imported, Kind, Outcome } from "korvessa-importer/server/import/context";
 import type { Fate } from "korvessa-importer/server/import/criteria";
 import {
+  type Completion,
   completeSession,
-  findPrivateMeeting,
-  findSession,
+  findMeeting,
   importPrivateMeeting,
   importSession,
 } from "korvessa-importer/server/import/meetings";
-import { newsOf, noteImport } from "korvessa-importer/server/import/last-import";
+import {
+  forget,
+  type News,
+  newsOf,
+  recall,
+  remember,
+  valuesAfter,
+} from "korvessa-importer/server/import/last-import";
 import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
 import { findPerson, findRegistered, importPerson } from "korvessa-importer/server/import/people";
+import { nameIn } from "korvessa-importer/server/import/references";
+import { OUTSIDE_ID } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -17,33 +26,43 @@ import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
 
 type Model = Readonly<{
   collectionName: Imported;
-  find: (row: Row, context: ImportContext) => Readonly<{ _id: string }> | undefined;
+  kind: Kind;
+  find: (row: Row, context: ImportContext) => Found | undefined;
+  /** Who or what goes by a row that takes it out. */
+  findRemoved?: (row: Row, context: ImportContext) => Found | undefined;
   save: (row: Row, context: ImportContext) => Outcome;
   /** What takes long, and follows when all rows are there. It may be done twice. */
-  complete?: (row: Row, context: ImportContext) => Promise<void>;
+  complete?: (row: Row, context: ImportContext) => Promise<Completion | undefined>;
+  /** The sessions of these have a list of their own, which says what becomes of them. */
+  leavesChildren?: boolean;
 }>;
+type Found = Readonly<{ _id: string }>;
 
-/** Saves what a row says anew, and notes it. Whom and what it names waits where that is `completed` later. */
+/** Saves what a row says anew, and notes what it has said and brought. */
 const saveNews =
-  <Existing extends Readonly<{ _id: string }>>(
+  <Existing extends Found>(
     find: (row: Row, context: ImportContext) => Existing | undefined,
-    save: (row: Row, existing: Existing | undefined, context: ImportContext) => Outcome,
-    { isCompleted = false } = {},
+    save: (news: News, existing: Existing | undefined, context: ImportContext) => Outcome,
   ): Model["save"] =>
-  (given, context) => {
-    const existing = find(given, context);
-    const { row, kept, values, references } = newsOf(given, existing, context);
-    const outcome = save(row, existing, context);
-    const brought = isCompleted ? values : { ...values, ...references };
-    if (outcome.id) noteImport(outcome.id, brought, context, { isNew: !existing });
-    return { ...outcome, kept };
+  (row, context) => {
+    const existing = find(row, context);
+    const news = newsOf(row, existing, context);
+    const outcome = save(news, existing, context);
+    const { id } = outcome;
+    if (id) {
+      const before = existing ? news.before : recall({ _id: id });
+      const lists = { ...news.before.lists, ...outcome.lists };
+      remember(id, { key: news.key, values: valuesAfter(row, news, id, context), lists }, before, context);
+    }
+    return { ...outcome, kept: news.kept, moves: existing ? outcome.moves : [] };
   };
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 const sessions: Model = {
   collectionName: MEETINGS,
-  find: findSession,
-  save: saveNews(findSession, importSession, { isCompleted: true }),
+  kind: "sessions",
+  find: findMeeting,
+  save: saveNews(findMeeting, importSession),
   complete: completeSession,
 };
 
@@ -51,43 +70,87 @@ const sessions: Model = {
 export const MODELS: Readonly<Record<string, Model | undefined>> = {
   [DATA_MODEL_NAMES.PEOPLE]: {
     collectionName: PEOPLE_PROFILES,
-    find: findRegistered,
+    kind: "people",
+    find: findPerson,
+    findRemoved: findRegistered,
     save: saveNews(findPerson, importPerson),
   },
-  [DATA_MODEL_NAMES.AGENDA_PARENTS]: sessions,
+  [DATA_MODEL_NAMES.AGENDA_PARENTS]: { ...sessions, leavesChildren: true },
   [DATA_MODEL_NAMES.AGENDA]: sessions,
   [DATA_MODEL_NAMES.PRIVATE_MEETINGS]: {
     collectionName: MEETINGS,
-    find: findPrivateMeeting,
-    save: saveNews(findPrivateMeeting, importPrivateMeeting),
+    kind: "private meetings",
+    find: findMeeting,
+    save: saveNews(findMeeting, importPrivateMeeting),
   },
   [DATA_MODEL_NAMES.ORGANIZATIONS]: {
     collectionName: ORGANIZATIONS_PROFILES,
+    kind: "organizations",
     find: findOrganization,
     save: saveNews(findOrganization, importOrganization),
   },
 };
 
 /** Some systems end their lists with a row of nothing. */
-const isEmpty = ({ fields, labels, people }: Row): boolean =>
-  [fields, labels, people].every((part) => Object.keys(part).length === 0);
+const isEmpty = ({ fields, lists, labels, people }: Row): boolean =>
+  Object.keys(fields).length === 0 &&
+  [lists, labels, people].every((part) => Object.values(part).every(({ length }) => length === 0));
 
 export const EMPTY = "No column that is read holds anything";
 
-/** Whoever wants to come to a meeting that the file takes out of the programme hears that it is canceled. */
-function cancelAhead(meetingId: string): void {
-  const meeting = getCollection(MEETINGS).findOne(meetingId);
-  if (meeting && !meeting.hasEnded(0)) meeting.cancel();
+export function importRow(row: Row, fate: Fate, { save }: Model, context: ImportContext): Outcome {
+  if (fate === "ignore") return { how: "ignored" };
+  return isEmpty(row) ? { how: "ignored", notes: [EMPTY] } : save(row, context);
 }
 
-export function importRow(row: Row, fate: Fate, { find, save }: Model, context: ImportContext): Outcome {
-  if (fate === "ignore") return { how: "ignored" };
-  if (isEmpty(row)) return { how: "ignored", notes: [EMPTY] };
-  if (fate === "import") return save(row, context);
-  const existing = find(row, context);
-  if (!existing) return { how: "ignored" };
+type IsKept = (id: string) => boolean;
+
+/**
+ * Takes a session out. Whoever wants to come hears that it is cancelled. Its talks go with it, but for those that the file
+ * keeps. Answers the names of those that went.
+ */
+function removeSession(id: string, isKept: IsKept, context: ImportContext): readonly string[] {
   const communityId = context.community._id;
-  if (context.collectionName === MEETINGS) cancelAhead(existing._id);
-  const removed = getCollection(context.collectionName).remove({ _id: existing._id, communityId });
-  return { how: removed > 0 ? "removed" : "ignored", id: existing._id };
+  const meetings = getCollection(MEETINGS);
+  const talks = { parentId: id, communityId, removedAt: null, isChildTradeShow: { $ne: true } };
+  const went: string[] = [];
+  for (const talk of meetings.find(talks).fetch()) {
+    if (talk._id === id) continue;
+    if (isKept(talk._id)) {
+      meetings.update({ _id: talk._id, communityId }, { $unset: { parentId: "" } }, { communityId });
+    } else went.push(talk.name ?? "", ...removeSession(talk._id, isKept, context));
+  }
+  const meeting = meetings.findOne(id);
+  if (meeting && !meeting.hasEnded(0)) meeting.cancel();
+  meetings.remove({ _id: id, communityId });
+  forget(id);
+  return went;
+}
+
+/** What a row takes out, unless another row has the same id and keeps it. */
+export function findGoing(
+  row: Row,
+  { collectionName, find, findRemoved = find }: Model,
+  context: ImportContext,
+): Found | undefined {
+  const id = nameIn(row, OUTSIDE_ID[collectionName]);
+  return id && !context.removals.ids.has(id) ? undefined : findRemoved(row, context);
+}
+
+/** Takes out what a row says is to go, unless another row keeps it. */
+export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportContext): Outcome {
+  const { leavesChildren = false } = model;
+  const existing = findGoing(row, model, context);
+  if (!existing || isKept(existing._id)) return { how: "ignored" };
+  const { _id: id } = existing;
+  if (context.collectionName === MEETINGS) {
+    const went = removeSession(id, (talk) => leavesChildren || isKept(talk), context);
+    return { how: "removed", id, ...(went.length > 0 && { moves: [{ list: "", came: [], went }] }) };
+  }
+  const removed = getCollection(context.collectionName).remove({
+    _id: id,
+    communityId: context.community._id,
+  });
+  if (removed > 0) forget(id);
+  return { how: removed > 0 ? "removed" : "ignored", id };
 }

@@ -1,13 +1,22 @@
+import type { Entry } from "korvessa-collections/collections/data-import/last-imports";
+import { callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
 import { atWork } from "korvessa-importer/server/import/at-work";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
-import { bringPeople, newAttendance } from "korvessa-importer/server/import/attendance";
+import {
+  applyChanges,
+  type Attendance,
+  bringPeople,
+  compareAttendance,
+} from "korvessa-importer/server/import/attendance";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
-import { filesAfter } from "korvessa-importer/server/import/files";
-import { newsOf, noteImport } from "korvessa-importer/server/import/last-import";
+import { FILE_LISTS, filesAfter } from "korvessa-importer/server/import/files";
+import { findKnown, type News, PARENT, recall, remember } from "korvessa-importer/server/import/last-import";
+import { textsAfter } from "korvessa-importer/server/import/lists";
 import { findSessionByOutsideId, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import type { Fields } from "korvessa-platform/ejson";
 import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import moment from "korvessa-utilities/common/dates";
@@ -24,30 +33,33 @@ const MODES: Readonly<Record<string, string>> = {
 
 const MINUTE = 60_000;
 
-type Kind = Readonly<{ isPrivate: boolean }>;
+/** What has followed when all sessions were there. */
+export type Completion = Pick<Attendance, "moves" | "takenOff"> &
+  Readonly<{ id: string; isUpdated: boolean }>;
 
-/** Outside systems number sessions and private meetings each for themselves. */
-const kindOf = ({ isPrivate }: Kind): Fields => ({ isPrivate: isPrivate || { $ne: true } });
-
-/** By the outside system's id; a row without one by its name and its start. */
-const findMeeting =
-  (kind: Kind) =>
-  (row: Row, { community }: ImportContext): Meeting | undefined => {
-    const externalId = nameIn(row, "externalId");
-    const scope = { communityId: community._id, removedAt: null, ...kindOf(kind) };
-    const { startsAt = null } = row.fields;
-    const by = externalId ? { externalId } : { name: nameIn(row, "name") ?? "", startsAt };
-    return getCollection(MEETINGS).findOne({ ...scope, ...by });
+/** By the outside system's id; a row without one by what it was at the last import, or by its name and its start. */
+export function findMeeting(row: Row, context: ImportContext): Meeting | undefined {
+  const externalId = nameIn(row, "externalId");
+  const scope = {
+    communityId: context.community._id,
+    removedAt: null,
+    isPrivate: context.isPrivate || { $ne: true },
   };
+  const { startsAt = null } = row.fields;
+  const meetings = getCollection(MEETINGS);
+  if (externalId) return meetings.findOne({ ...scope, externalId });
+  const known = findKnown(row, context);
+  return (
+    (known ? meetings.findOne({ ...scope, _id: known }) : undefined) ??
+    meetings.findOne({ ...scope, name: nameIn(row, "name") ?? "", startsAt })
+  );
+}
 
-const PRIVATE = { isPrivate: true } as const;
-const PUBLIC = { isPrivate: false } as const;
-
-export const findSession = findMeeting(PUBLIC);
-export const findPrivateMeeting = findMeeting(PRIVATE);
-
-const findParent = (row: Row, context: ImportContext): Meeting | undefined =>
-  findSessionByOutsideId(nameIn(row, "parentExternalId"), context);
+/** The session to which another belongs, unless the same file takes it out. */
+const findParent = (row: Row, context: ImportContext): Meeting | undefined => {
+  const name = nameIn(row, PARENT);
+  return name && context.removals.ids.has(name) ? undefined : findSessionByOutsideId(name, context);
+};
 
 /** A session of which only the day is known begins at no time of it, until a later import names one. */
 function startTimeAfter({ fields, days }: Row, existing: Meeting | undefined): Fields {
@@ -62,10 +74,10 @@ function minutesBetween(startsAt: Date, endsAt: Date): number {
 
 /** An outside system tells the end, the parent's own id and the names of places and modes. */
 function toStored(row: Row, existing: Meeting | undefined, context: ImportContext): Fields {
-  const { endsAt, location, parentExternalId: _, meetingZEMLOMode: mode, ...others } = row.fields;
-  const fields = omit(others, "files", "videos");
+  const { endsAt, location, [PARENT]: _, meetingZEMLOMode: mode, ...fields } = row.fields;
   const startsAt = fields["startsAt"] ?? existing?.startsAt;
-  const parent = findParent(row, context);
+  // Of one that is there already the parent follows when all sessions are.
+  const parent = existing ? undefined : findParent(row, context);
   return {
     ...fields,
     ...(endsAt instanceof Date && startsAt instanceof Date && { duration: minutesBetween(startsAt, endsAt) }),
@@ -73,7 +85,6 @@ function toStored(row: Row, existing: Meeting | undefined, context: ImportContex
     ...(location !== undefined && { locationId: context.locationId(location) }),
     ...(parent && { parentId: parent._id }),
     ...(mode !== undefined && { meetingZEMLOMode: MODES[nameIn(row, "meetingZEMLOMode") ?? ""] ?? mode }),
-    ...filesAfter(row, existing, context),
   };
 }
 
@@ -92,63 +103,116 @@ function hintsAt({ fields }: Row, existing: Meeting | undefined, { community }: 
 }
 
 function saveMeeting(
-  row: Row,
-  context: ImportContext,
+  { row, cleared, before }: News,
   existing: Meeting | undefined,
-  { isPrivate, ...people }: Partial<Kind> & Readonly<{ _peopleRoles?: PeopleRoles }> = {},
+  context: ImportContext,
+  people: Readonly<{ _peopleRoles?: PeopleRoles }> = {},
 ): Outcome {
   if (!existing && !row.fields["name"]) throw new ImporterError("No Name", "A new meeting needs a name");
   const communityId = context.community._id;
+  const labels = labelsAfter(row, { present: existing?.labelsIds, before: before.lists }, context);
+  const files = filesAfter(row, existing, before.lists, context);
+  const texts = textsAfter(omit(row.lists, FILE_LISTS), existing, before.lists, context);
   const fields = {
-    ...(isPrivate && { isPrivate }),
+    ...(context.isPrivate && { isPrivate: true }),
     ...toStored(row, existing, context),
-    ...labelsAfter(row, existing?.labelsIds ?? [], context),
+    ...labels.fields,
+    ...files.fields,
+    ...texts.fields,
   };
-  const saved = context.save(fields, existing, (document) =>
-    getCollection(MEETINGS).insert({ ...document, ...people, communityId }),
-  );
-  const outcome = { ...saved, notes: hintsAt(row, existing, context) };
-  if (!existing || !people._peopleRoles) return outcome;
-  getCollection(MEETINGS).update({ _id: existing._id, communityId }, { $set: people }, { communityId });
-  return { ...outcome, how: "updated" };
+  const add = (document: Fields): string =>
+    getCollection(MEETINGS).insert({ ...document, ...people, communityId });
+  return {
+    ...context.save(fields, existing, add, cleared),
+    notes: hintsAt(row, existing, context),
+    lists: { ...labels.lists, ...files.lists, ...texts.lists },
+    moves: [...labels.moves, ...files.moves],
+  };
 }
 
 /** A session. Its people follow when all sessions are there: they can be thousands. */
-export function importSession(row: Row, existing: Meeting | undefined, context: ImportContext): Outcome {
-  const attendance = newAttendance(row, existing, context);
-  const outcome = saveMeeting(row, context, existing);
-  return attendance && outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
+export const importSession = (news: News, existing: Meeting | undefined, context: ImportContext): Outcome =>
+  saveMeeting(news, existing, context);
+
+/**
+ * Where a session belongs after a row, if that is another place than before. It keeps its old parent until the new one is
+ * there, and one that somebody has given it here until the file names another.
+ */
+function parentAfter(
+  row: Row,
+  meeting: Meeting,
+  [known]: readonly Entry[],
+  context: ImportContext,
+): Readonly<{ parentId: string | undefined; entries: readonly Entry[] }> | undefined {
+  if (row.emptied.includes(PARENT)) {
+    if (!known) return undefined;
+    const isAsBrought = meeting.parentId === known[1] && !context.protects(PARENT);
+    return { parentId: isAsBrought ? undefined : meeting.parentId, entries: [] };
+  }
+  const name = nameIn(row, PARENT);
+  const isKnown = known?.[0] === name && !context.overwrites(PARENT);
+  if (!name || (isKnown && getCollection(MEETINGS).findOne({ _id: known?.[1], removedAt: null })))
+    return undefined;
+  const parent = findParent(row, context);
+  if (!parent || parent._id === meeting._id) return undefined;
+  const parentId = meeting.parentId && context.protects(PARENT) ? meeting.parentId : parent._id;
+  return { parentId, entries: [[name, parent._id, true]] };
 }
 
-/** What needs the other sessions: one may stand in the list before its parent. */
-export async function completeSession(given: Row, context: ImportContext): Promise<void> {
-  const isAlone = Object.keys(given.people).length === 0 && !findParent(given, context);
-  const meeting = isAlone ? undefined : findSession(given, context);
-  if (!meeting) return;
-  const { row, references } = newsOf(given, meeting, context);
-  const parent = findParent(row, context);
+/** Answers whether the session belongs elsewhere now. */
+function bringParent(row: Row, meeting: Meeting, context: ImportContext): boolean {
+  const before = recall(meeting);
+  const { _id, ...known } = before;
+  const after = parentAfter(row, meeting, before.lists[PARENT] ?? [], context);
+  if (!after) return false;
+  const { parentId, entries } = after;
+  const isNew = parentId !== (meeting.parentId ?? undefined);
   const communityId = context.community._id;
-  if (parent && parent._id !== meeting.parentId)
-    atWork(() =>
-      getCollection(MEETINGS).update(
-        { _id: meeting._id, communityId },
-        { $set: { parentId: parent._id } },
-        { communityId },
-      ),
-    );
-  await bringPeople(row, meeting, context);
-  noteImport(meeting._id, references, context);
+  atWork(() =>
+    atomic(() => {
+      const modifier = parentId ? { $set: { parentId } } : { $unset: { parentId: "" } };
+      if (isNew) getCollection(MEETINGS).update({ _id: meeting._id, communityId }, modifier, { communityId });
+      remember(meeting._id, { ...known, lists: { ...known.lists, [PARENT]: entries } }, before, context);
+    }),
+  );
+  return isNew;
+}
+
+/** What needs the other sessions: one may stand in the list before its parent. Answers what has changed by it. */
+export async function completeSession(row: Row, context: ImportContext): Promise<Completion | undefined> {
+  const isAlone =
+    Object.keys(row.people).length === 0 && !nameIn(row, PARENT) && !row.emptied.includes(PARENT);
+  const meeting = isAlone ? undefined : findMeeting(row, context);
+  if (!meeting) return undefined;
+  const hasNewParent = bringParent(row, meeting, context);
+  const attendance = await bringPeople(row, meeting, context);
+  return {
+    id: meeting._id,
+    isUpdated: hasNewParent || Boolean(attendance?.changes.length),
+    moves: attendance?.moves ?? [],
+    takenOff: attendance?.takenOff ?? [],
+  };
 }
 
 /** The people of a private meeting come with it, since they are told who asks them. */
 export function importPrivateMeeting(
-  row: Row,
+  news: News,
   existing: Meeting | undefined,
   context: ImportContext,
 ): Outcome {
-  const attendance = newAttendance(row, existing, context);
-  return saveMeeting(row, context, existing, {
-    ...PRIVATE,
-    ...(attendance && { _peopleRoles: attendance.wanted }),
-  });
+  const attendance = compareAttendance(news.row, existing, news.before, context);
+  const { changes = [], lists, moves = [] } = attendance ?? {};
+  const _peopleRoles = Object.fromEntries(
+    changes.map(({ personId, rolesIds }) => [personId, { rolesIds }] as const),
+  );
+  const saved = saveMeeting(news, existing, context, attendance && { _peopleRoles });
+  const outcome = {
+    ...saved,
+    lists: { ...saved.lists, ...lists },
+    moves: [...(saved.moves ?? []), ...moves],
+  };
+  if (!existing || changes.length === 0) return outcome;
+  applyChanges(existing, changes, context);
+  if (changes.some(({ rolesIds }) => rolesIds.length === 0)) callOffLonely([existing._id]);
+  return { ...outcome, how: "updated" };
 }

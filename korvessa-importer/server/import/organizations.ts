@@ -2,48 +2,93 @@ import type OrganizationProfile from "korvessa-collections/models/organizations/
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { STAFF } from "korvessa-importer/server/import/fields";
-import { findPeopleIds, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
+import { findKnown, type Lists, type News } from "korvessa-importer/server/import/last-import";
+import { compareList, textsAfter } from "korvessa-importer/server/import/lists";
+import type { Member } from "korvessa-importer/server/import/people-finder";
+import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { difference } from "korvessa-vendor/lodash";
 
 const { ORGANIZATIONS, ORGANIZATIONS_MEMBERSHIPS, ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
 
-/** By the outside system's id; a row without one by its name. */
-export function findOrganization(row: Row, { community }: ImportContext): OrganizationProfile | undefined {
+/** By the outside system's id; a row without one by what it was at the last import, or by its name. */
+export function findOrganization(row: Row, context: ImportContext): OrganizationProfile | undefined {
   const externalId = nameIn(row, "membership.externalId");
-  const scope = { communityId: community._id, removedAt: null };
-  const by = externalId ? { "membership.externalId": externalId } : { name: nameIn(row, "name") ?? "" };
-  return getCollection(ORGANIZATIONS_PROFILES).findOne({ ...scope, ...by });
+  const scope = { communityId: context.community._id, removedAt: null };
+  const profiles = getCollection(ORGANIZATIONS_PROFILES);
+  if (externalId) return profiles.findOne({ ...scope, "membership.externalId": externalId });
+  const known = findKnown(row, context);
+  return (
+    (known ? profiles.findOne({ ...scope, _id: known }) : undefined) ??
+    profiles.findOne({ ...scope, name: nameIn(row, "name") ?? "" })
+  );
 }
 
-/** Staff only grows: who helps at a booth besides, the outside system need not know. */
+/** Brings the staff of a booth. Who helps there besides, the outside system need not know. */
+function bringStaff(
+  names: readonly string[] | undefined,
+  organizationId: string | undefined,
+  before: Lists,
+  { community: { _id: communityId }, people }: ImportContext,
+): Pick<Outcome, "lists" | "moves"> {
+  if (!organizationId || !names) return {};
+  const list = `people.${STAFF}`;
+  const last = before[list] ?? [];
+  const meant = new Map(last.map(([name, id]) => [name, id]));
+  const now = names.flatMap((name) => {
+    const member = people.get(meant.get(name) ?? "") ?? people.find(name);
+    return member ? { name, id: member.id } : [];
+  });
+  const staff = getCollection(ORGANIZATIONS_MEMBERSHIPS);
+  const present = new Set(staff.getPeopleIds({ communityId, organizationId }));
+  const isHere = (id: string): boolean => present.has(people.get(id)?.personId ?? "");
+  const { came, gone, entries } = compareList(last, now, isHere);
+  const membersOf = (ids: readonly string[]): readonly Member[] => ids.flatMap((id) => people.get(id) ?? []);
+  const [coming, going] = [membersOf(came), membersOf(gone.filter(isHere))];
+  const idsOf = (members: readonly Member[]): string[] => members.map(({ personId }) => personId);
+  if (going.length > 0) staff.removeMemberships(communityId, organizationId, idsOf(going));
+  if (coming.length > 0)
+    staff.addMembers({ communityId, organizationId, peopleIds: idsOf(coming), isByOrganizers: true });
+  const namesOf = (members: readonly Member[]): string[] => members.map(({ name }) => name);
+  const isNews = coming.length + going.length > 0;
+  return {
+    lists: { [list]: entries },
+    moves: isNews ? [{ list, came: namesOf(coming), went: namesOf(going) }] : [],
+  };
+}
+
 export function importOrganization(
-  row: Row,
+  { row, cleared, before }: News,
   existing: OrganizationProfile | undefined,
   context: ImportContext,
 ): Outcome {
   const { photo, location, ...fields } = row.fields;
   if (!existing && !fields["name"]) throw new ImporterError("No Name", "A new organisation needs a name");
   const { _id: communityId, accountId } = context.community;
+  const labels = labelsAfter(row, { present: existing?.labelsIds, before: before.lists }, context);
+  const texts = textsAfter(row.lists, existing, before.lists, context);
   const all = {
     ...fields,
     ...(location !== undefined && { locationId: context.locationId(location) }),
     ...(typeof photo === "string" && { picture: { url: photo } }),
-    ...labelsAfter(row, existing?.labelsIds ?? [], context),
+    ...labels.fields,
+    ...texts.fields,
   };
-  const outcome = context.save(all, existing, (document) => {
+  const add = (document: Fields): string => {
     const { name, description, membership } = document;
     const organizationId = getCollection(ORGANIZATIONS).insert({ accountId, name, description, membership });
     return getCollection(ORGANIZATIONS_PROFILES).insert({ ...document, organizationId, communityId });
-  });
-  const organizationId = getCollection(ORGANIZATIONS_PROFILES).findOne(outcome.id)?.organizationId;
-  const named = findPeopleIds(row.people[STAFF] ?? [], context);
-  if (!organizationId || named.length === 0) return outcome;
-  const staff = getCollection(ORGANIZATIONS_MEMBERSHIPS);
-  const peopleIds = difference(named, staff.getPeopleIds({ communityId, organizationId }));
-  if (peopleIds.length === 0) return outcome;
-  staff.addMembers({ communityId, organizationId, peopleIds, isByOrganizers: true });
-  return outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
+  };
+  const saved = context.save(all, existing, add, cleared);
+  const organizationId =
+    existing?.organizationId ?? getCollection(ORGANIZATIONS_PROFILES).findOne(saved.id)?.organizationId;
+  const { lists, moves = [] } = bringStaff(row.people[STAFF], organizationId, before.lists, context);
+  return {
+    ...saved,
+    how: saved.how === "ignored" && moves.length > 0 ? "updated" : saved.how,
+    lists: { ...labels.lists, ...texts.lists, ...lists },
+    moves: [...labels.moves, ...moves],
+  };
 }

@@ -3,10 +3,13 @@ import { registerOwner } from "korvessa-collections/collections/users/owner";
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
+import { findKnown, type News } from "korvessa-importer/server/import/last-import";
+import { textsAfter } from "korvessa-importer/server/import/lists";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
 import type Profile from "korvessa-collections/models/people/profile";
 import { textOf } from "korvessa-utilities/common/operation";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
@@ -14,16 +17,28 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 
 const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
-/** Who the row is about, if they are in the community: by the outside system's id, else by their e-mail address. */
-export function findPerson(row: Row, { community }: ImportContext): Profile | undefined {
+/**
+ * Who the row is about, if they are in the community: by the outside system's id, else by their e-mail address. Without an
+ * id an address that they had at the last import goes on meaning them. Who has cancelled and registered anew has another
+ * id, and maybe another address here.
+ */
+export function findPerson(row: Row, context: ImportContext): Profile | undefined {
+  const { community, removals } = context;
   const profiles = getCollection(PEOPLE_PROFILES);
   const scope = { communityId: community._id, removedAt: null };
   const externalId = nameIn(row, "membership.externalId");
-  const known = externalId && profiles.findOne({ "membership.externalId": externalId, ...scope });
+  const email = nameIn(row, "email")?.toLowerCase();
+  const byIds = (ids: readonly string[]): Profile | undefined =>
+    ids.length > 0 ? profiles.findOne({ "membership.externalId": { $in: ids }, ...scope }) : undefined;
+  const meant = externalId ? undefined : findKnown(row, context);
+  const known = meant ? profiles.findOne({ _id: meant, ...scope }) : byIds(externalId ? [externalId] : []);
   if (known) return known;
-  const user = getCollection(USERS).findOneByEmail(nameIn(row, "email"), community.accountId);
+  const user = getCollection(USERS).findOneByEmail(email, community.accountId);
   const person = user && getCollection(PEOPLE).findOne({ userId: user._id, accountId: community.accountId });
-  return person && profiles.findOne({ personId: person._id, ...scope });
+  return (
+    (person && profiles.findOne({ personId: person._id, ...scope })) ??
+    byIds(removals.formerIds.get(email ?? "") ?? [])
+  );
 }
 
 /** Whom a row is about that takes people out: not who has registered anew with the same address. */
@@ -56,11 +71,11 @@ function whyAddressStays({ personId }: Profile, context: ImportContext): string 
  * come without any, or with a wrong one, gets theirs: then it answers true.
  */
 function requireSamePerson(row: Row, profile: Profile, context: ImportContext): boolean {
-  const { community } = context;
+  const { community, removals } = context;
   const externalId = nameIn(row, "membership.externalId");
   const present = profile.membership?.externalId;
   const email = nameIn(row, "email")?.toLowerCase();
-  if (externalId && present && externalId !== present)
+  if (externalId && present && externalId !== present && !removals.ids.has(present))
     throw new ImporterError(
       "Address Taken",
       `The address ${email} belongs to the person with the id ${present}`,
@@ -112,11 +127,15 @@ function saveOwnId(personId: string | undefined, externalId: string | undefined)
   return true;
 }
 
-export function importPerson(row: Row, existing: Profile | undefined, context: ImportContext): Outcome {
+export function importPerson(
+  { row, key, cleared, before }: News,
+  existing: Profile | undefined,
+  context: ImportContext,
+): Outcome {
+  if (!key)
+    throw new ImporterError("Nobody Named", "The row has neither an e-mail address nor an id of the person");
   const { email: _, photo, "person.externalId": __, ...fields } = row.fields;
   const email = nameIn(row, "email");
-  if (!email && !nameIn(row, "membership.externalId"))
-    throw new ImporterError("Nobody Named", "The row has neither an e-mail address nor an id of the person");
   if (email && !RegEx.Email.test(email))
     throw new ImporterError("No Address", `"${email}" is no e-mail address`);
   // Without either nobody could tell who it is, as when an agenda is imported as people.
@@ -124,13 +143,13 @@ export function importPerson(row: Row, existing: Profile | undefined, context: I
     throw new ImporterError("No Name", "A new person needs a name or an e-mail address");
   const hasNewAddress = existing ? requireSamePerson(row, existing, context) : false;
   const { community, campaignTemplateId } = context;
-  const all = {
-    ...fields,
-    ...pictureOf(photo, existing, context),
-    ...labelsAfter(row, existing?.labelsIds ?? [], context, () => (existing ? labelsOfRoles(existing) : [])),
-  };
+  const labels = labelsAfter(row, { present: existing?.labelsIds, before: before.lists }, context, () =>
+    existing ? labelsOfRoles(existing) : [],
+  );
+  const texts = textsAfter(row.lists, existing, before.lists, context);
+  const all = { ...fields, ...pictureOf(photo, existing, context), ...labels.fields, ...texts.fields };
   let personId = existing?.personId;
-  const outcome = context.save(all, existing, (document) => {
+  const add = (document: Fields): string => {
     const member = findOrCreatePersonProfile(
       { email, accountId: community.accountId, communityId: community._id },
       { ...document, ...(campaignTemplateId && { _templateId: campaignTemplateId }) },
@@ -139,9 +158,15 @@ export function importPerson(row: Row, existing: Profile | undefined, context: I
     );
     ({ personId } = member);
     return member.profileId ?? "";
-  });
+  };
+  const saved = context.save(all, existing, add, cleared);
   // Who is known by an id is not found by an address that they may have chosen.
   if (!existing?.membership?.externalId) registerOwner(community, personId);
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
-  return (hasNewId || hasNewAddress) && outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
+  return {
+    ...saved,
+    how: (hasNewId || hasNewAddress) && saved.how === "ignored" ? "updated" : saved.how,
+    lists: { ...labels.lists, ...texts.lists },
+    moves: labels.moves,
+  };
 }

@@ -1,37 +1,21 @@
+import type { Entry } from "korvessa-collections/collections/data-import/last-imports";
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
-import type { ImportContext } from "korvessa-importer/server/import/context";
+import type { ImportContext, Move } from "korvessa-importer/server/import/context";
+import type { Lists } from "korvessa-importer/server/import/last-import";
+import { compareList } from "korvessa-importer/server/import/lists";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { difference, uniq } from "korvessa-vendor/lodash";
 
-const { LABELS, MEETINGS, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { LABELS, MEETINGS } = COLLECTIONS_NAMES;
 
 /** A name or an id in a row, which may have come as a number. */
 export const nameIn = ({ fields }: Row, field: string): string | undefined => {
   const value = fields[field];
   return typeof value === "string" || typeof value === "number" ? String(value).trim() : undefined;
 };
-
-/** The community's people of these ids of an outside system, or e-mail addresses. Who has not been imported is left out. */
-export function findPeopleIds(
-  known: readonly string[],
-  { community }: Pick<ImportContext, "community">,
-): string[] {
-  const { _id: communityId, accountId } = community;
-  const profiles = getCollection(PEOPLE_PROFILES);
-  return uniq(
-    known.flatMap((id) => {
-      const profile = profiles.findOne({ "membership.externalId": id, communityId, removedAt: null });
-      if (profile) return profile.personId;
-      const [person] = id.includes("@") ? getCollection(USERS).getPeopleByEmails([id], accountId) : [];
-      return person && profiles.findOne({ personId: person._id, communityId, removedAt: null })
-        ? person._id
-        : [];
-    }),
-  );
-}
 
 /** The session that an outside system knows by this id. It numbers private meetings for themselves. */
 export const findSessionByOutsideId = (
@@ -50,28 +34,56 @@ export const findSessionByOutsideId = (
 /** Thousands of rows name the same few labels. */
 const knownLabels = new ResultCache<string>({ keyPrefix: "imported-labels" });
 
+/** The labels of a record, and those that the last file has named. */
+type Labels = Readonly<{ present: readonly string[] | undefined; before: Lists }>;
+
 /**
- * The labels that a record has after the row: of the sets that it names those of these names, of all others the same.
- * Those that it has `earned` here stay in any case.
+ * The labels that a record has after the row, each set by itself. Those that it has `earned` here stay in any case.
  */
 export function labelsAfter(
   { labels }: Row,
-  present: readonly string[],
-  { community: { _id: communityId }, collectionName }: ImportContext,
+  { present = [], before }: Labels,
+  context: ImportContext,
   earned: () => readonly string[] = () => [],
-): Readonly<{ labelsIds?: string[] }> {
-  const sets = Object.keys(labels);
-  if (sets.length === 0) return {};
+): Readonly<{ fields: Readonly<{ labelsIds?: readonly string[] }>; lists: Lists; moves: readonly Move[] }> {
+  const { collectionName } = context;
+  const communityId = context.community._id;
   const collection = getCollection(LABELS);
-  const replaced = collection
-    .find({ _id: { $in: [...present] }, labelSetId: { $in: sets } }, { fields: { _id: 1 } })
-    .map(({ _id }) => _id);
-  const named = Object.entries(labels).flatMap(([labelSetId, names]) =>
-    names.map((name) => {
+  const lists: Record<string, readonly Entry[]> = {};
+  const moves: Move[] = [];
+  let labelsIds = present;
+  for (const [labelSetId, names] of Object.entries(labels)) {
+    const list = `labels.${labelSetId}`;
+    const last = before[list] ?? [];
+    const known = new Map(last.map(([name, id]) => [name, id]));
+    const now = uniq(names).map((name) => {
       const label = { name, communityId, collectionName, labelSetId };
-      return knownLabels.recall(label, () => collection.findOrCreate(label));
-    }),
-  );
-  const kept = difference(present, difference(replaced, named, earned()));
-  return { labelsIds: uniq([...kept, ...named]) };
+      return { name, id: known.get(name) ?? knownLabels.recall(label, () => collection.findOrCreate(label)) };
+    });
+    const isHere = (id: string): boolean => present.includes(id);
+    const change = compareList(last, now, isHere);
+    lists[list] = change.entries;
+    const came = context.overwrites(list)
+      ? difference(
+          now.map(({ id }) => id),
+          present,
+        )
+      : change.came;
+    const others = (): readonly string[] =>
+      collection
+        .find({ _id: { $in: [...present] }, labelSetId }, { fields: { _id: 1 } })
+        .map(({ _id }) => _id);
+    const gone = context.overwrites(list)
+      ? difference(
+          others(),
+          now.map(({ id }) => id),
+        )
+      : change.gone.filter(isHere);
+    const lost = gone.length > 0 ? difference(gone, earned()) : [];
+    if (came.length + lost.length === 0) continue;
+    labelsIds = uniq([...difference(labelsIds, lost), ...came]);
+    const nameOf = (id: string): string => collection.findOne(id)?.name ?? "";
+    moves.push({ list, came: came.map(nameOf), went: lost.map(nameOf) });
+  }
+  return { fields: labelsIds === present ? {} : { labelsIds }, lists, moves };
 }

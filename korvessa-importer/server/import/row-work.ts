@@ -2,17 +2,25 @@ import { atWork } from "korvessa-importer/server/import/at-work";
 import type Community from "korvessa-collections/models/communities/community";
 import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-data-source";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
-import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
+import {
+  ImportContext,
+  type Imported,
+  type Move,
+  type Outcome,
+} from "korvessa-importer/server/import/context";
 import { fateOf } from "korvessa-importer/server/import/criteria";
-import { importRow, MODELS } from "korvessa-importer/server/import/import-record";
+import { findGoing, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
+import { refuseLosses } from "korvessa-importer/server/import/losses";
+import type { Completion } from "korvessa-importer/server/import/meetings";
 import { notePicture } from "korvessa-importer/server/import/pictures";
-import { afterDateOf } from "korvessa-importer/server/import/read-records";
+import { cellReader, findRemovals, OUTSIDE_ID } from "korvessa-importer/server/import/removals";
 import { findRepeatedRows } from "korvessa-importer/server/import/repeated-rows";
-import { type Row, rowReader } from "korvessa-importer/server/import/row";
+import { NO_ROW, type Row, rowReader } from "korvessa-importer/server/import/row";
 import { storedNameOf } from "korvessa-importer/server/import/fields";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
+import { othersTurn } from "korvessa-platform/turns";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
@@ -21,7 +29,7 @@ import type { ImportRun } from "korvessa-schema/models/data-import/import-run/im
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
-import { attempt } from "korvessa-vendor/lodash";
+import { attempt, partition } from "korvessa-vendor/lodash";
 
 export type Run = ImportRun & Readonly<{ _id: string }>;
 
@@ -34,11 +42,14 @@ export const COUNTERS = [
   ["errored", "errorCount"],
 ] as const;
 
+/** A log is no list of an audience of thousands. */
+const SHOWN_NAMES = 20;
+
 /** Who imports knows a field, or a part of it, by the column that fills it. */
 function columnFor(name: string, { fieldMappings }: Run): string {
   const mappings = fieldMappings?.mappings ?? {};
   const fills = (field: unknown): boolean =>
-    typeof field === "string" && `${name}.`.startsWith(`${storedNameOf(field)}.`);
+    typeof field === "string" && (field === name || `${name}.`.startsWith(`${storedNameOf(field)}.`));
   return Object.keys(mappings).find((column) => [mappings[column]].flat().some(fills)) ?? name;
 }
 
@@ -47,16 +58,40 @@ const byColumns = (error: Error, run: Run): Error =>
     ? new ValidationError(error.errors.map((each) => ({ ...each, name: columnFor(each.name, run) })))
     : error;
 
-const notesOf = ({ kept = [], notes = [] }: Outcome, run: Run): readonly string[] => [
-  ...notes,
-  ...kept.map((field) => `"${columnFor(field, run)}" was changed here since the last import, and stays so`),
+const joined = (names: readonly string[]): string =>
+  names.length > SHOWN_NAMES
+    ? `${names.slice(0, SHOWN_NAMES).join(", ")} and ${names.length - SHOWN_NAMES} more`
+    : names.join(", ");
+
+/** Who came and went, list by list. */
+const describeMoves = (moves: readonly Move[], run: Run): readonly string[] =>
+  moves.map(({ list, came, went }) => {
+    const parts = [
+      ...(came.length > 0 ? [`${joined(came)} came`] : []),
+      ...(went.length > 0 ? [`${joined(went)} went`] : []),
+    ];
+    return `${list ? `${columnFor(list, run)}: ` : "With it "}${parts.join("; ")}`;
+  });
+
+type Message = Readonly<{ type: "info" | "trace"; message: string }>;
+
+const info = (message: string): Message => ({ type: "info", message });
+const trace = (message: string): Message => ({ type: "trace", message });
+
+const messagesOf = ({ kept = [], notes = [], moves = [] }: Outcome, run: Run): readonly Message[] => [
+  ...notes.map(info),
+  ...kept.map((field) =>
+    info(`"${columnFor(field, run)}" was changed here since the last import, and stays so`),
+  ),
+  ...describeMoves(moves, run).map(trace),
 ];
 
-function logRow(run: Run, record: Fields, given: Outcome | Error): void {
+/** Logs what became of a row, and answers the log's id. */
+function logRow(run: Run, record: Fields, given: Outcome | Error): string {
   const outcome = given instanceof Error ? byColumns(given, run) : given;
   const how = outcome instanceof Error ? "errored" : outcome.how;
   const flags = Object.fromEntries(COUNTERS.map(([flag]) => [flag, flag === how]));
-  getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).insert({
+  return getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).insert({
     importRunId: run._id,
     communityId: run.communityId,
     inputRow: record,
@@ -72,9 +107,32 @@ function logRow(run: Run, record: Fields, given: Outcome | Error): void {
           linkToEntity: outcome.id,
           existingRow: outcome.existing,
           persistRow: outcome.written,
-          messages: notesOf(outcome, run).map((message) => ({ type: "info", message })),
+          messages: messagesOf(outcome, run),
         }),
   });
+}
+
+/** Adds to a row's log what has followed when all rows were there. */
+function logCompletion(run: Run, { id, isUpdated, moves, takenOff }: Completion): void {
+  const { _id: importRunId, communityId } = run;
+  const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
+  const log =
+    isUpdated || takenOff.length > 0
+      ? logs.findOne({ importRunId, communityId, linkToEntity: id })
+      : undefined;
+  if (!log) return;
+  const messages = [
+    ...(log.messages ?? []),
+    ...takenOff.map(({ list, names }) =>
+      info(
+        `"${columnFor(list, run)}" was changed here since the last import, and stays so: without ${joined(names)}`,
+      ),
+    ),
+    // Of a new session all of them have come.
+    ...(log.added ? [] : describeMoves(moves, run).map(trace)),
+  ];
+  const $set = { messages, ...(isUpdated && !log.added && { updated: true, ignored: false }) };
+  logs.update(log._id, { $set });
 }
 
 /** What stands on a job or in a log. Adapters also fail with a plain text. */
@@ -93,6 +151,9 @@ export function describe(error: unknown): Readonly<{ errorMessage: string; error
 }
 
 const toError = (error: unknown): Error => (error instanceof Error ? error : new Error(String(error)));
+
+/** So many records are looked up at a stretch. */
+const AT_ONCE = 50;
 
 /** While rows bring something new, every so many is compared all the same. */
 const TRIED_ANEW = 10;
@@ -113,32 +174,31 @@ export function readerOf(run: Run, community: Community, collectionName: Importe
 /** What a run does with each of its records, by its settings. */
 export function workOf(
   run: Run,
-  { dataModelName, dataSource, feedInfo }: Pick<ImportJob, "dataModelName" | "dataSource" | "feedInfo">,
+  { dataModelName, dataSource }: Pick<ImportJob, "dataModelName" | "dataSource">,
   community: Community,
   records: readonly Fields[],
 ) {
   const model = MODELS[dataModelName];
   if (!model) throw new ImporterError("Unknown Data", `${dataModelName} cannot be imported`);
   const { importSettings = {}, fieldMappings, overwriteSettings } = run;
-  const { collectionName, complete } = model;
+  const mappings = fieldMappings?.mappings ?? {};
+  const { collectionName, kind, find, complete } = model;
   const read = readerOf(run, community, collectionName);
   const fate = fateOf(importSettings);
   const context = new ImportContext({
     community,
     collectionName,
+    kind,
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
-    // The run itself does not know the feed's settings, which may ask for everything.
-    isPartial: Boolean(afterDateOf({ dataModelName, feedInfo })),
+    removals: findRemovals(records, fate, mappings, collectionName),
   });
+  const [going, staying] = partition(records, (record) => fate(record) === "remove");
+  const valid = staying.filter((record) => fate(record) === "import");
   // A list of changes may name a record once for each of them.
   const repeated =
     dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD
-      ? findRepeatedRows(
-          records.filter((record) => fate(record) === "import"),
-          fieldMappings?.mappings ?? {},
-          collectionName,
-        )
+      ? findRepeatedRows(valid, mappings, collectionName)
       : undefined;
   const work = (record: Fields): Outcome => {
     const outcome = importRow(read(record), fate(record), model, context);
@@ -155,7 +215,33 @@ export function workOf(
     if (outcome.how !== "ignored") settled.clear();
     return outcome;
   };
+  const log = (record: Fields, done: () => Outcome | Error): void => {
+    try {
+      const outcome = done();
+      logRow(run, record, outcome);
+      if (!(outcome instanceof Error)) notePicture(run, outcome);
+    } catch (error) {
+      if (error instanceof BeginAnewError) throw error;
+      logRow(run, record, toError(error));
+    }
+  };
+  /** The records that rows keep, also those that failed. */
+  const kept = new Set<string>();
+  const isKept = (id: string): boolean => kept.has(id);
+  const idOf = cellReader(mappings, OUTSIDE_ID[collectionName]);
+  const keep = (record: Fields): void => {
+    const row = attempt(read, record);
+    const named =
+      row instanceof Error ? { ...NO_ROW, fields: { [OUTSIDE_ID[collectionName]]: idOf(record) } } : row;
+    const found = find(named, context);
+    if (found) kept.add(found._id);
+  };
   return {
+    staying,
+    going,
+    /** Refuses a list that would take away most of what earlier ones have brought. */
+    check: (): Promise<void> =>
+      importSettings.acceptsLosses ? Promise.resolve() : refuseLosses(valid, read, context),
     /** Compares a row with what is stored, which keeps nobody else from writing. */
     compareOne: (record: Fields, index: number): void => {
       // Rows that bring something new mostly follow each other, and have to be read again when they are written.
@@ -169,14 +255,26 @@ export function workOf(
       }
     },
     importOne: (record: Fields): void => {
-      try {
-        const outcome = settled.get(record) ?? write(record);
-        settled.delete(record);
-        logRow(run, record, outcome);
-        if (!(outcome instanceof Error)) notePicture(run, outcome);
-      } catch (error) {
-        if (error instanceof BeginAnewError) throw error;
-        logRow(run, record, toError(error));
+      const outcome = settled.get(record);
+      settled.delete(record);
+      log(record, () => outcome ?? write(record));
+    },
+    /** What was refused only because of a later row: a session moves with its talks, an address passes to another person. */
+    tryAgain: async (): Promise<void> => {
+      const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
+      const failed = logs.find({ importRunId: run._id, communityId: run.communityId, errored: true }).fetch();
+      const open = failed.length > 0 ? valid.filter((record) => !repeated?.has(record)) : [];
+      const byText = new Map(open.map((record) => [JSON.stringify(record), record]));
+      for (const { _id, inputRowRaw } of failed) {
+        const record = byText.get(inputRowRaw);
+        const outcome = record && attempt(write, record);
+        if (!record || !outcome || outcome instanceof Error) continue;
+        atomic(() => {
+          logs.remove(_id);
+          logRow(run, record, outcome);
+        });
+        notePicture(run, outcome);
+        await othersTurn();
       }
     },
     completeOne:
@@ -186,10 +284,24 @@ export function workOf(
         const row = attempt(read, record);
         if (row instanceof Error || fate(record) !== "import" || repeated?.has(record)) return;
         try {
-          await complete(row, context);
+          const completion = await complete(row, context);
+          if (completion) logCompletion(run, completion);
         } catch (error) {
           logRow(run, record, toError(error));
         }
       }),
+    /** Once all that stays is there: finds out what of the rest another row keeps. */
+    findKept: async (): Promise<void> => {
+      const isOpen = going.some((record) => {
+        const row = attempt(read, record);
+        return !(row instanceof Error) && findGoing(row, model, context) !== undefined;
+      });
+      for (const [index, record] of isOpen ? valid.entries() : []) {
+        keep(record);
+        if (index % AT_ONCE === 0) await othersTurn();
+      }
+    },
+    takeOutOne: (record: Fields): void =>
+      log(record, () => atWork(() => atomic(() => takeOut(read(record), model, isKept, context)))),
   };
 }

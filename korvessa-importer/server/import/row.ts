@@ -1,14 +1,18 @@
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Imported } from "korvessa-importer/server/import/context";
-import { findTargets, type Kind } from "korvessa-importer/server/import/fields";
+import { findTargets } from "korvessa-importer/server/import/fields";
 import type { Fields } from "korvessa-platform/ejson";
 import moment, { type Moment } from "korvessa-utilities/common/dates";
 import { findUpload } from "korvessa-utilities/lib/files/own-files";
-import { get } from "korvessa-vendor/lodash";
+import { get, toString } from "korvessa-vendor/lodash";
 
-/** A row by what it fills. What it leaves empty is absent. */
+/** A row by what it fills. Of a column that it does not have it says nothing. */
 export type Row = Readonly<{
   fields: Fields;
+  /** Those of these fields that it leaves empty. Lists are empty then. */
+  emptied: readonly string[];
+  /** Files, links and other texts of which a field holds several. */
+  lists: Readonly<Record<string, readonly string[]>>;
   /** By the id of their set. */
   labels: Readonly<Record<string, readonly string[]>>;
   /** By their role, as the outside system knows them, or by their e-mail addresses. */
@@ -16,6 +20,8 @@ export type Row = Readonly<{
   /** The dates for which it names a day and no time. */
   days: readonly string[];
 }>;
+
+export const NO_ROW: Row = { fields: {}, emptied: [], lists: {}, labels: {}, people: {}, days: [] };
 
 type Reading = Readonly<{
   communityId: string;
@@ -26,7 +32,7 @@ type Reading = Readonly<{
   timeZone?: string | undefined;
 }>;
 
-const isEmpty = (value: unknown): boolean => value === undefined || value === null || value === "";
+const isEmpty = (value: unknown): boolean => value === null || value === "";
 
 /** A column by its name, or by its path where the record holds it inside of another one. */
 export const cellOf = (record: Readonly<Fields>, column: string): unknown =>
@@ -68,13 +74,15 @@ const withoutHost = (value: unknown): unknown =>
   (typeof value === "string" && findUpload(value)?.url) || value;
 
 /** What one column says of one field. What cannot be read stays as it came, so that the field can refuse it. */
-const READERS: Readonly<Partial<Record<Kind, (value: unknown) => unknown>>> = {
+const READERS = {
   field: withoutHost,
   markup: markupOf,
-  flag: (value) => FLAGS.get(wordOf(value)) ?? value,
+  flag: (value: unknown): unknown => FLAGS.get(wordOf(value)) ?? value,
   word: wordOf,
-  list: textsOf,
-};
+} as const;
+
+/** What one column says of a list. */
+const LIST_READERS = { list: textsOf, labels: textsOf, people: knownIn } as const;
 
 /** As spreadsheets write a day and a time of it. */
 const COMMON_FORMATS = ["YYYY-MM-DD H:mm", "YYYY-MM-DD h:mm A"];
@@ -123,19 +131,24 @@ export function rowReader({
 
   return (record) => {
     const fields: Fields = {};
-    const labels: Record<string, string[]> = {};
-    const people: Record<string, string[]> = {};
+    const empty = new Set<string>();
+    const all: Record<"list" | "labels" | "people", Record<string, string[]>> = {
+      list: {},
+      labels: {},
+      people: {},
+    };
     const dates = new Map<string, { columns: string[]; texts: string[] }>();
     for (const { column, key, kind } of targets) {
       const value = cellOf(record, column);
-      if (isEmpty(value)) continue;
-      const readOne = READERS[kind];
-      if (readOne) fields[key] = readOne(value);
+      if (value === undefined) continue;
+      if (kind === "list" || kind === "labels" || kind === "people") {
+        const lists = all[kind];
+        lists[key] = [...(lists[key] ?? []), ...(isEmpty(value) ? [] : LIST_READERS[kind](value))];
+      } else if (isEmpty(value)) empty.add(key);
       else if (kind === "date") {
         const { columns, texts } = dates.get(key) ?? { columns: [], texts: [] };
-        dates.set(key, { columns: [...columns, column], texts: [...texts, String(value)] });
-      } else if (kind === "labels") labels[key] = [...(labels[key] ?? []), ...textsOf(value)];
-      else people[key] = [...(people[key] ?? []), ...knownIn(value)];
+        dates.set(key, { columns: [...columns, column], texts: [...texts, toString(value)] });
+      } else fields[key] = READERS[kind](value);
     }
     const days: string[] = [];
     for (const [key, { columns, texts }] of dates) {
@@ -150,6 +163,7 @@ export function rowReader({
       if (days.includes("endsAt")) delete fields["endsAt"];
       else fields["endsAt"] = moment.tz(endsAt, timeZone).add(1, "day").toDate();
     }
-    return { fields, labels, people, days };
+    const emptied = [...empty].filter((key) => !Object.hasOwn(fields, key));
+    return { fields, emptied, lists: all.list, labels: all.labels, people: all.people, days };
   };
 }

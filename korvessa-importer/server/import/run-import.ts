@@ -105,26 +105,55 @@ async function importRecords(
 ): Promise<void> {
   const records = await recordsOf(run, job, community, signal);
   if (records.length === 0) return;
-  const { compareOne, importOne, completeOne } = workOf(matched(run, job, records), job, community, records);
-  const total = records.length * (completeOne ? 2 : 1);
-  if (run.lastJsonContentIdx !== records.length) {
-    const work = (record: Fields, index: number): void => {
-      signal.throwIfAborted();
-      importOne(record);
-      onProgress?.(index + 1, total);
-    };
-    await inBatches(currentStore(), records, work, {
-      prepare: compareOne,
-      mark: `import ${run._id}`,
-      ...(length !== undefined && { length }),
-    });
-    getCollection(IMPORT_RUNS).update(run._id, { $set: { lastJsonContentIdx: records.length } });
+  const { staying, going, ...work } = workOf(matched(run, job, records), job, community, records);
+  const { completeOne } = work;
+  const total = staying.length * (completeOne ? 2 : 1) + going.length;
+  let done = 0;
+  const tell = (): void => onProgress?.(++done, total);
+  const inTurns = async (
+    some: readonly Fields[],
+    name: string,
+    one: (record: Fields) => void,
+    prepare?: typeof work.compareOne,
+  ) =>
+    inBatches(
+      currentStore(),
+      some,
+      (record) => {
+        signal.throwIfAborted();
+        one(record);
+        tell();
+      },
+      {
+        mark: `${name} ${run._id}`,
+        ...(prepare && { prepare }),
+        ...(length !== undefined && { length }),
+      },
+    );
+  /** How far a run has come, so that it goes on there after a stop. */
+  const note = (lastJsonContentIdx: number): void =>
+    void getCollection(IMPORT_RUNS).update(run._id, { $set: { lastJsonContentIdx } });
+
+  const known = run.lastJsonContentIdx ?? -1;
+  if (known < 0) {
+    await work.check();
+    note(0);
   }
-  for (const [index, record] of completeOne ? records.entries() : []) {
+  if (staying.length > known) {
+    await inTurns(staying, "bring", work.importOne, work.compareOne);
+    await work.tryAgain();
+    note(staying.length);
+  }
+  for (const record of completeOne ? staying : []) {
     signal.throwIfAborted();
     await completeOne?.(record);
-    onProgress?.(records.length + index + 1, total);
+    tell();
     await othersTurn();
+  }
+  if (going.length > 0 && known < records.length) {
+    await work.findKept();
+    await inTurns(going, "take out", work.takeOutOne);
+    note(records.length);
   }
 }
 

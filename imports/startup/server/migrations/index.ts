@@ -9,7 +9,7 @@ import { leadToMyAgenda } from "imports/startup/server/migrations/lead-to-my-age
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openDiscussions } from "imports/startup/server/migrations/open-discussions";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
-import { rememberImports } from "imports/startup/server/migrations/remember-imports";
+import { digestImports, rememberImports } from "imports/startup/server/migrations/remember-imports";
 import { rememberTemplates } from "imports/startup/server/migrations/remember-templates";
 import { seatWhoWaits } from "imports/startup/server/migrations/seat-who-waits";
 import type { Migration } from "korvessa-platform/store/migrations";
@@ -23,11 +23,12 @@ export const MIGRATIONS: readonly Migration[] = [
   findConversationsByRecipients,
   forgetHosts,
   findTextsInAnyAccents,
-  rememberImports,
+  digestImports,
   seatWhoWaits,
   rememberTemplates,
   leadToMyAgenda,
   openDiscussions,
   giveDomainsBack,
   doubtOldPasswords,
+  rememberImports,
 ];

@@ -5,10 +5,12 @@ import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
 import { rememberImports } from "imports/startup/server/migrations/remember-imports";
-import { digestValues } from "korvessa-importer/server/import/last-import";
+import { digest } from "korvessa-importer/server/import/last-import";
+import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
+import { currentStore } from "korvessa-platform/store/current";
 import { openStore } from "korvessa-platform/store/store";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { expect, test } from "vitest";
@@ -153,25 +155,69 @@ test("what was stored with the host of a trial is found at any other, and a chos
   ]);
 });
 
-test("what earlier imports have brought is known, of each record what the last one said", async () => {
-  const store = testStore();
-  const [communityId, profileId, importJobId] = [randomId(), randomId(), randomId()];
-  getCollection("communities").table.insert({ _id: communityId, timeZone: "UTC" });
-  getCollection("import-jobs").table.insert({ _id: importJobId, communityId, dataModelName: "People" });
-  const fieldMappings = { mappings: { First: "firstName", Mail: "email" } };
-  for (const [year, First] of [
-    [2031, "Augusta"],
-    [2030, "Ada"],
+test("whom and what earlier imports have brought is known, and nobody else is taken for theirs", async () => {
+  const { communityId, ann, bob, eve, rolesIds } = testEvent();
+  const store = currentStore();
+  const scope = { communityId };
+  const day = (month: number) => new Date(2030, month);
+  const put = (name: string, document: object): string => {
+    const _id = randomId();
+    store.open(name).insert({ _id, communityId, ...document });
+    return _id;
+  };
+  const profiles = getCollection("people-profiles");
+  for (const [personId, id] of Object.entries({ [ann]: "A", [bob]: "B", [eve]: "E" }))
+    profiles.table.update({ ...scope, personId }, { $set: { "membership.externalId": id } });
+  const idOf = (personId: string) => profiles.findOne({ ...scope, personId })?._id;
+  const talk = put("meetings", { externalId: "1", name: "Talk", description: "By hand" });
+  const join = (personId: string, role: "speaker" | "attendee", createdAt: Date) =>
+    put("meetings-memberships", { meetingId: talk, personId, rolesIds: rolesIds(role), createdAt });
+  join(ann, "speaker", day(1));
+  join(bob, "attendee", day(1));
+  join(eve, "attendee", day(4));
+  const importJobId = put("import-jobs", { dataModelName: "Agenda" });
+  const mappings = {
+    Id: "externalId",
+    Title: "name",
+    About: "description",
+    By: "people.speaker",
+    For: "people.attendee",
+  };
+  for (const [month, persistRow, row] of [
+    [5, undefined, { Id: "1", Title: "Talk", About: "Ships", By: "A", For: "" }],
+    [
+      3,
+      { name: "Talk", description: "Ships" },
+      { Id: "1", Title: "Talk", About: "Ships", By: "B", For: "B,E" },
+    ],
   ] as const) {
-    const importRunId = randomId();
-    const run = { _id: importRunId, communityId, importJobId, fieldMappings, ranAt: new Date(year, 1) };
-    getCollection("import-runs").table.insert(run);
-    const log = { importRunId, communityId, linkToEntity: profileId, errored: false, removed: false };
-    const inputRowRaw = JSON.stringify({ First, Mail: "ada@example.org" });
-    getCollection("import-run-logs").table.insert({ ...log, _id: randomId(), inputRowRaw });
+    const run = { importJobId, fieldMappings: { mappings }, ranAt: day(month) };
+    const importRunId = put("import-runs", run);
+    const log = { importRunId, linkToEntity: talk, errored: false, removed: false, persistRow };
+    put("import-run-logs", { ...log, inputRowRaw: JSON.stringify(row) });
   }
-  await rememberImports.run(store);
-  const last = { fields: { firstName: "Augusta" }, labels: {}, people: {}, days: [] };
-  const known = { _id: profileId, communityId, digests: digestValues(last) };
-  expect(store.open("last-imports").find({ selector: {} })).toEqual([known]);
+  // The logs of this one are gone.
+  put("last-imports", { _id: "older", digests: { firstName: "a", "people.speaker": "b" } });
+  for (let times = 0; times < 2; times++) {
+    await rememberImports.run(store);
+    const known = { isUnfinished: false, kind: "sessions", key: "#1" };
+    expect(store.open("last-imports").find({ selector: { _id: talk } })).toEqual([
+      {
+        ...known,
+        _id: talk,
+        communityId,
+        values: { name: [digest("Talk"), digest("Talk")], description: [digest("Ships"), digest("Ships")] },
+        lists: {
+          "people.speaker": [["A", idOf(ann), true]],
+          "people.attendee": [
+            ["B", idOf(bob), false],
+            ["E", idOf(eve), true],
+          ],
+        },
+      },
+    ]);
+    expect(store.open("last-imports").find({ selector: { _id: "older" } })).toMatchObject([
+      { values: { firstName: ["a"] }, lists: {} },
+    ]);
+  }
 });

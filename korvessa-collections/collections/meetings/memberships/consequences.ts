@@ -82,10 +82,11 @@ function followAnswer({
   meeting,
 }: Readonly<{ membership: Membership; previous: Membership; meeting: Meeting }>): void {
   const hadPart = previous.getRoles().some((role) => !role.isAttendee() && !role.isSystem);
+  if (hadPart) updateProfileOnRemove(membership, previous);
   if (meeting.isPrivate && previous.includesRequestorRole() && membership.includesCanceledRole())
     meeting.cancel();
-  else if (hadPart && membership.includesAttendeeRole()) updateProfileOnRemove(membership, true);
-  else createMembershipChangedCampaign(membership, meeting);
+  else if (!hadPart || !membership.includesAttendeeRole())
+    createMembershipChangedCampaign(membership, meeting);
 }
 
 /** What goes with a membership. */

@@ -1,7 +1,11 @@
+import { leaveToList } from "korvessa-collections/collections/data-import/last-imports";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Selector } from "korvessa-platform/documents/types";
 import type Membership from "korvessa-collections/models/meetings/membership";
+import type MeetingRole from "korvessa-collections/models/meetings/role";
+import type Profile from "korvessa-collections/models/people/profile";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { difference } from "korvessa-vendor/lodash";
+import { difference, intersection, uniq } from "korvessa-vendor/lodash";
 
 type Part = Readonly<Pick<Membership, "communityId" | "personId" | "meetingId">>;
 
@@ -62,24 +66,53 @@ export function updateProfile(membership: Membership): void {
   );
 }
 
+/** The labels of the roles, but for those that the person has by another meeting or by the list of people. */
+function labelsLost(roles: readonly MeetingRole[], profile: Profile, held: Selector): readonly string[] {
+  const labelsIds = intersection(
+    uniq(roles.flatMap(({ labelId }) => labelId ?? [])),
+    profile.labelsIds ?? [],
+  );
+  const { communityId } = profile;
+  const others = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES);
+  return labelsIds.filter((labelId) => {
+    const $in = others.find({ communityId, labelId }, { fields: { _id: 1 } }).map(({ _id }) => _id);
+    const selector = { ...held, rolesIds: { $in } };
+    const isHeld = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(selector, {
+      fields: { _id: 1 },
+    });
+    return !isHeld && !leaveToList(profile._id, labelId);
+  });
+}
+
 /**
- * Lets the person hide again, once no other meeting needs them to be found. Forced, it looks at this one too: the person
- * has another role in it now.
+ * Takes back what a person had by a role that they lose: its label, and once no other meeting needs them to be found they
+ * can hide again. With `previous`, what they were there before, it looks at this meeting too: they are something else in
+ * it now.
  */
-export function updateProfileOnRemove(membership: Membership, isForced = false): void {
-  if (!isForced && membership.getRoles().every((role) => role.isAttendee())) return;
+export function updateProfileOnRemove(membership: Membership, previous?: Membership): void {
+  const lost = (previous ?? membership).getRoles().filter((role) => !role.isAttendee());
+  if (lost.length === 0) return;
   const { _id, communityId, personId } = membership;
+  const held = { ...(previous ? {} : { _id: { $ne: _id } }), personId, communityId };
+  const profile = membership.getProfile();
+  const labelsIds = profile ? labelsLost(lost, profile, held) : [];
   const shown = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).find({
     communityId,
     isSystem: { $ne: true },
   });
   const rolesIds = shown.fetch().flatMap((role) => (role.isAttendee() ? [] : [role._id]));
-  const those = isForced ? {} : { _id: { $ne: _id } };
-  const needed = { ...those, personId, communityId, rolesIds: { $in: rolesIds } };
-  if (getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(needed, { fields: { _id: 1 } })) return;
+  const needed = { ...held, rolesIds: { $in: rolesIds } };
+  const isNeeded = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(needed, {
+    fields: { _id: 1 },
+  });
+  const canHide = !isNeeded && profile?.membership?.cannotBeHidden !== undefined;
+  if (labelsIds.length === 0 && !canHide) return;
   profiles().update(
-    { personId, communityId, "membership.cannotBeHidden": { $exists: true } },
-    { $unset: { "membership.cannotBeHidden": "" } },
+    { personId, communityId },
+    {
+      ...(labelsIds.length > 0 && { $pull: { labelsIds: { $in: [...labelsIds] } } }),
+      ...(canHide && { $unset: { "membership.cannotBeHidden": "" } }),
+    },
     HERE_ONLY,
   );
 }

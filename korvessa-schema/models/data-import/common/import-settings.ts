@@ -18,6 +18,8 @@ const importSettingsSchema = schema({
   importCriteriaFieldName: text,
   importCriteriaOperation: text,
   importCriteriaFieldValue: text,
+  /** Takes away what a list no longer names, also where that is most of it. */
+  acceptsLosses: flag,
   settings: { type: Object, optional: true },
   dateTimeFormat: text,
   timeZone: text,

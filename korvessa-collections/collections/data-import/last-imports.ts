@@ -1,0 +1,42 @@
+import { DocumentCollection } from "korvessa-platform/collection/collection";
+
+/**
+ * Whom or what a list in a file has named, and the record that was meant. What was there already by other ways was not
+ * brought by the file, and is not taken off by it.
+ */
+export type Entry = readonly [name: string, id: string, isBrought: boolean];
+
+/** Digests of a value as a file has it, and of what the record held after that. */
+export type Said = readonly [file: string, here?: string];
+
+export type LastImport = Readonly<{
+  _id: string;
+  communityId: string;
+  /** What the records are, as the importer calls it. */
+  kind: string;
+  /** By this the file knows the record. */
+  key: string;
+  /** By the names of the fields that columns fill. What a file leaves empty is absent. */
+  values: Readonly<Record<string, Said>>;
+  lists: Readonly<Record<string, readonly Entry[]>>;
+  /** The people are on their way: some of those who count as brought may be missing yet. */
+  isUnfinished?: boolean;
+}>;
+
+/** What the last import has said and brought of each record. */
+export const lastImports = new DocumentCollection<LastImport>("last-imports", {
+  indexes: { value: [["communityId", "kind", "key"]] },
+});
+
+/**
+ * Answers whether the list of people itself gives somebody a label. Nothing else does any more: it goes once the list no
+ * longer names it.
+ */
+export function leaveToList(profileId: string, labelId: string): boolean {
+  const { lists = {} } = lastImports.findOne(profileId) ?? {};
+  const set = Object.keys(lists).find((name) => lists[name]?.some(([, id]) => id === labelId));
+  if (set === undefined) return false;
+  const entries = lists[set]?.map(([name, id, isBrought]) => [name, id, isBrought || id === labelId]);
+  lastImports.update(profileId, { $set: { lists: { ...lists, [set]: entries } } });
+  return true;
+}

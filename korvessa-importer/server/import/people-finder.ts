@@ -1,0 +1,60 @@
+import type Community from "korvessa-collections/models/communities/community";
+import type Profile from "korvessa-collections/models/people/profile";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const { PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+
+/** A profile and its person. */
+export type Member = Readonly<{ id: string; personId: string; name: string }>;
+
+const memberOf = (profile: Profile | undefined): Member | undefined =>
+  profile && {
+    id: profile._id,
+    personId: profile.personId,
+    name: [profile.firstName, profile.lastName].filter(Boolean).join(" "),
+  };
+
+/** Finds people of a community by what outside systems call them. Lists name the same ones again and again. */
+export class PeopleFinder {
+  readonly #community: Community;
+  readonly #byId = new Map<string, Member | undefined>();
+  readonly #byName = new Map<string, Member | undefined>();
+
+  constructor(community: Community) {
+    this.#community = community;
+  }
+
+  /** By the outside system's id, or their e-mail address; nothing when they are not in the event. */
+  find(name: string): Member | undefined {
+    if (!this.#byName.has(name)) {
+      const member = memberOf(this.#lookUp(name));
+      this.#byName.set(name, member);
+      if (member) this.#byId.set(member.id, member);
+    }
+    return this.#byName.get(name);
+  }
+
+  /** By the id of their profile: who comes back to an event has another one. */
+  get(id: string): Member | undefined {
+    if (!this.#byId.has(id)) this.#byId.set(id, memberOf(this.#findOne({ _id: id })));
+    return this.#byId.get(id);
+  }
+
+  /** Whether they are still there, read anew. */
+  isHere(id: string): boolean {
+    return this.#findOne({ _id: id }) !== undefined;
+  }
+
+  #findOne(selector: object): Profile | undefined {
+    const { _id: communityId } = this.#community;
+    return getCollection(PEOPLE_PROFILES).findOne({ ...selector, communityId, removedAt: null });
+  }
+
+  #lookUp(name: string): Profile | undefined {
+    const profile = this.#findOne({ "membership.externalId": name });
+    if (profile || !name.includes("@")) return profile;
+    const [person] = getCollection(USERS).getPeopleByEmails([name], this.#community.accountId);
+    return person && this.#findOne({ personId: person._id });
+  }
+}

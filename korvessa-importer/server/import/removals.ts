@@ -1,0 +1,50 @@
+import type { Imported } from "korvessa-importer/server/import/context";
+import type { Fate } from "korvessa-importer/server/import/criteria";
+import { cellOf } from "korvessa-importer/server/import/row";
+import type { Fields } from "korvessa-platform/ejson";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { groupBy, mapValues, toString } from "korvessa-vendor/lodash";
+
+/** What a file takes out as a whole: a row that keeps something counts before and after one that takes it out. */
+export type Removals = Readonly<{
+  /** By the outside system's ids. */
+  ids: ReadonlySet<string>;
+  /** Who has cancelled and registered anew has another id since: those before, by their address. */
+  formerIds: ReadonlyMap<string, readonly string[]>;
+}>;
+
+export const NO_REMOVALS: Removals = { ids: new Set(), formerIds: new Map() };
+
+export const OUTSIDE_ID: Readonly<Record<Imported, string>> = {
+  [COLLECTIONS_NAMES.PEOPLE_PROFILES]: "membership.externalId",
+  [COLLECTIONS_NAMES.MEETINGS]: "externalId",
+  [COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES]: "membership.externalId",
+};
+
+/** Reads what a record says of one field, as it stands there. */
+export function cellReader(mappings: Readonly<Fields>, field: string): (record: Readonly<Fields>) => string {
+  const columns = Object.keys(mappings).filter((column) => [mappings[column]].flat().includes(field));
+  return (record) => {
+    const cells = columns.map((column) => toString(cellOf(record, column)));
+    const text = cells.join(" ").trim();
+    return field === "email" ? text.toLowerCase() : text;
+  };
+}
+
+export function findRemovals(
+  records: readonly Readonly<Fields>[],
+  fateOf: (record: Readonly<Fields>) => Fate,
+  mappings: Readonly<Fields>,
+  collectionName: Imported,
+): Removals {
+  const going = records.filter((record) => fateOf(record) === "remove");
+  if (going.length === 0) return NO_REMOVALS;
+  const idOf = cellReader(mappings, OUTSIDE_ID[collectionName]);
+  const addressOf = cellReader(mappings, "email");
+  const kept = new Set(records.filter((record) => fateOf(record) === "import").map(idOf));
+  const gone = going.filter((record) => idOf(record) !== "" && !kept.has(idOf(record)));
+  return {
+    ids: new Set(gone.map(idOf)),
+    formerIds: new Map(Object.entries(mapValues(groupBy(gone, addressOf), (same) => same.map(idOf)))),
+  };
+}
