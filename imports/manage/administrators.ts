@@ -24,7 +24,7 @@ export function appoint(event: Community, address: string, office: Office = "isA
       { accountId, communityId, email: address },
       { membership: { [office]: true } },
     );
-    leaveToOwner(event, userId, { isAdministrator: office === "isAdmin" });
+    leaveToOwner(event, userId, address, { isAdministrator: office === "isAdmin" });
     if (profileId)
       getCollection(PEOPLE_PROFILES).update(profileId, { $set: { [`membership.${office}`]: true } });
     return userId;

@@ -73,7 +73,7 @@ async function makeEvent({
       if (domain) communities.update(communityId, { $set: { domain } });
       const event = communities.findOne(communityId);
       if (!event) throw new Error(`The event "${communityId}" is gone`);
-      leaveToOwner(event, userId, { isAdministrator: true });
+      leaveToOwner(event, userId, email, { isAdministrator: true });
       openPrivateMeetings(event);
       return { event, userId };
     });

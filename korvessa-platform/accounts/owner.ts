@@ -23,6 +23,18 @@ function doubtOf(userId: string): unknown {
   return isFields(services) ? services["doubt"] : undefined;
 }
 
+/** A mail goes to the first address alone, and says nothing of the others. */
+function hasSeveralAddresses(userId: string): boolean {
+  const emails = findUser({ _id: userId })?.["emails"];
+  return Array.isArray(emails) && emails.length > 1;
+}
+
+/** Whether a user may not be whom the address names. Slight doubts count for administrators alone. */
+export function isDoubted(userId: string, isAdministrator = false): boolean {
+  const doubt = doubtOf(userId);
+  return doubt !== undefined && (doubt !== "slight" || isAdministrator);
+}
+
 /** Notes that somebody has got an address who may not be its owner. Links that went to another one end. */
 export function doubtOwner(userId: string, doubt: Doubt = "full"): void {
   atomic(
@@ -42,24 +54,24 @@ export function doubtOwner(userId: string, doubt: Doubt = "full"): void {
  */
 export function meetOwner(userId: string, browser: unknown): boolean {
   if (doubtOf(userId) === undefined) return true;
-  if (!findKnownBrowser(userId, browser)) return false;
+  if (!findKnownBrowser(userId, browser) || hasSeveralAddresses(userId)) return false;
   openUsers().update({ _id: userId }, { $unset: { [FIELD]: "" } });
   return true;
 }
 
 /**
- * Leaves a user in doubt to whom the mails of the address reach: passwords, sign-ins at outside services and sessions end,
- * but for those that began with a mail. Answers whether there was a doubt. Slight ones count for administrators alone.
+ * Leaves a user to whom the mails of their address reach: passwords, sign-ins at outside services and sessions end, but
+ * for those that began with a mail.
  */
-export function leaveToOwner(userId: string, { isAdministrator = false } = {}): boolean {
-  return atomic(
+export function leaveToOwner(userId: string): void {
+  atomic(
     () => {
-      const doubt = doubtOf(userId);
-      if (doubt === undefined || (doubt === "slight" && !isAdministrator)) return false;
-      openUsers().update({ _id: userId }, { $unset: { services: "" } });
+      const rest = hasSeveralAddresses(userId)
+        ? { $set: { services: { doubt: "full" } } }
+        : { $unset: { services: "" } };
+      openUsers().update({ _id: userId }, rest);
       openLoginTokens().remove({ userId, isMailed: { $ne: true } });
       forgetBrowsers(userId);
-      return true;
     },
     { mayRepeat: true },
   );

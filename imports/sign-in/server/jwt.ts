@@ -43,6 +43,6 @@ registerLoginHandler("jwt", ({ jwt: token, browser, ...place }, _address, connec
   // The event's administrators know its secret, and could otherwise become those of others.
   if (ownEmail && administersElsewhere(user._id, community, ({ tokenEncryptionKey }) => tokenEncryptionKey))
     return refuse("You administer other events too. Please sign in with your e-mail address and password.");
-  if (!meetOwner(user._id, browser)) leaveToOwner(community, user._id);
+  if (!meetOwner(user._id, browser)) leaveToOwner(community, user._id, email);
   return { userId: user._id, ...(ownEmail && { realm: community._id }) };
 });

@@ -17,7 +17,7 @@ import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name
 import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 import { afterAll, expect, test } from "vitest";
 
-const { COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE, USERS } = COLLECTIONS_NAMES;
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -73,7 +73,7 @@ const mailedLink = (userId: string): string | null =>
 /** By which the organisers, or a service that they trust, say whose the address is. */
 const CLAIMS: Readonly<Record<string, (who: SignedUp) => unknown>> = {
   "is made an administrator": ({ email }) => appoint(community, email),
-  "stands in a list of the organisers": ({ personId }) => registerOwner(community, personId),
+  "stands in a list of the organisers": ({ personId, email }) => registerOwner(community, personId, email),
   "comes by the organisers' other site": ({ email }) =>
     logIn({ jwt: jwt.sign({ email }, SECRET, { expiresIn: 60 }), communityId }),
   "chooses a password by a mail": async ({ userId }) => {
@@ -102,7 +102,7 @@ test("who has shown that the address is theirs keeps everything, and so does who
   const member = await signUp();
   await logIn({ resume: mailedLink(member.userId), browser: member.browser });
   appoint(community, member.email);
-  registerOwner(community, member.personId);
+  registerOwner(community, member.personId, member.email);
   expect(await member.canComeBack()).toEqual([true, true]);
 
   const email = "invited@fair.example";
@@ -114,37 +114,39 @@ test("who has shown that the address is theirs keeps everything, and so does who
   const invited = await logIn({ resume: mailedLink(userId) });
   const newPassword = "chosen later";
   await invited.call("users.changePassword", { userId, newPassword, communityId });
-  registerOwner(community, personId);
+  registerOwner(community, personId, email);
   appoint(community, email);
   await logIn({ user: { email }, password: newPassword });
   expect(await invited.call("users.getQrCode")).toHaveProperty("result");
 });
 
 test("a list that names the same person each night ends their sessions once, and says so in a mail", async () => {
-  const { userId, personId } = await signUp();
+  const { userId, personId, email } = await signUp();
   const notices = () => getCollection("outbox").find({ type: "OWNER_NOTICE", "data.userId": userId }).count();
-  registerOwner(community, personId);
+  registerOwner(community, personId, email);
   const later = await logIn({ resume: createLoginToken(userId).token });
-  registerOwner(community, personId);
+  registerOwner(community, personId, email);
   expect(await later.call("users.getQrCode")).toHaveProperty("result");
   expect(notices()).toBe(1);
 });
 
-test("who takes another's address later gains nothing by it either", async () => {
-  const { userId, personId, client, browser } = await signUp();
+test.each([
+  ["later", (_own: string, chief: string) => [chief]],
+  ["beside their own", (own: string, chief: string) => [own, chief]],
+])("who takes another's address %s gains nothing by it either", async (_, choose) => {
+  const { userId, personId, email, client, browser } = await signUp();
   await logIn({ resume: mailedLink(userId), browser });
   const earlier = mailedLink(userId);
-  const user = { emails: [{ address: "chief@fair.example" }], password: PASSWORD };
-  const selector = { _id: personId };
-  const changed = await client.call("person.update", {
-    selector,
-    changes: { user, profile: {} },
-    communityId,
-  });
+  const chief = `chief${++count}@fair.example`;
+  const emails = choose(email, chief).map((address) => ({ address }));
+  const changes = { user: { emails, password: PASSWORD }, profile: {} };
+  const changed = await client.call("person.update", { selector: { _id: personId }, changes, communityId });
   expect(changed).not.toHaveProperty("error");
   // It went to the address that was theirs.
   expect(await (await event.connect()).call("login", { resume: earlier, browser })).toHaveProperty("error");
-  expect(appoint(community, "chief@fair.example")).toBe(userId);
-  await client.closed;
-  expect(getCollection(PEOPLE_PROFILES).findOne({ personId })?.membership?.isAdmin).toBe(true);
+  // What comes now goes to the first address.
+  const other = emails.length > 1 ? await logIn({ resume: mailedLink(userId), browser }) : client;
+  expect(appoint(community, chief)).toBe(userId);
+  await Promise.all([client.closed, other.closed]);
+  expect(getCollection(USERS).findOne(userId)?.emails).toEqual([{ address: chief, verified: false }]);
 });

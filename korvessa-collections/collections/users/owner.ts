@@ -1,3 +1,4 @@
+import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import * as accounts from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -13,26 +14,36 @@ export const OWNER_NOTICE = "OWNER_NOTICE";
 export const ownerNoticeSchema = schema({ userId: Id, communityId: Id });
 
 /**
- * Whoever signs up chooses an address without showing that it is theirs. Before such a user gets more in a community than
- * anybody can take, what was set up by then ends. Does nothing for all others, nor a second time.
+ * Whoever signs up chooses an address without showing that it is theirs. Before the user whom it has named gets more in a
+ * community than anybody can take, what was set up by then ends, other addresses included. Does nothing for all others, nor
+ * a second time.
  */
 export function leaveToOwner(
   community: Community,
   userId: string,
-  options?: Readonly<{ isAdministrator?: boolean }>,
+  address: string,
+  { isAdministrator = false } = {},
 ): boolean {
   return atomic(() => {
-    if (!accounts.leaveToOwner(userId, options)) return false;
+    if (!accounts.isDoubted(userId, isAdministrator)) return false;
     const users = getCollection(COLLECTIONS_NAMES.USERS);
-    if (users.findOne(userId, { fields: { loginQrCode: 1 } })?.loginQrCode)
-      updateLoginQrCodeUrl(community, userId);
+    const { emails = [], loginQrCode } =
+      users.findOne(userId, { fields: { emails: 1, loginQrCode: 1 } }) ?? {};
+    if (emails.length > 1) {
+      const own = [{ address: address.trim().toLowerCase(), verified: false }];
+      users.update(userId, { $set: { emails: own } });
+      // The mails may have gone to another of them.
+      endSessions(userId);
+    }
+    accounts.leaveToOwner(userId);
+    if (loginQrCode) updateLoginQrCodeUrl(community, userId);
     return true;
   });
 }
 
 /** For whom a list of the organisers has named by their address. Who had signed up with it hears how they come in. */
-export function registerOwner(community: Community, personId: string | undefined): void {
+export function registerOwner(community: Community, personId: string | undefined, address: string): void {
   const { userId } = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId) ?? {};
-  if (userId && leaveToOwner(community, userId) && community.hasLaunched)
+  if (userId && leaveToOwner(community, userId, address) && community.hasLaunched)
     outbox.add(OWNER_NOTICE, { userId, communityId: community._id }, { isAwaited: false });
 }

@@ -161,7 +161,7 @@ export function importPerson(
   };
   const saved = context.save(all, existing, add, cleared);
   // Who is known by an id is not found by an address that they may have chosen.
-  if (!existing?.membership?.externalId) registerOwner(community, personId);
+  if (email && !existing?.membership?.externalId) registerOwner(community, personId, email);
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
   return {
     ...saved,

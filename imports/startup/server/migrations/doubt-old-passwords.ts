@@ -6,8 +6,8 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const { PASSWORD_RESET_TOKENS, USERS } = COLLECTIONS_NAMES;
 
 /**
- * Nobody knows of a password whether the owner of the address has chosen it, but where it came by a link from a mail. Such
- * users stay as they are, until somebody makes them administrators.
+ * Nobody knows of a password whether the owner of the address has chosen it, but where it came by a link from a mail, which
+ * goes to the first address alone. Such users stay as they are, until somebody makes them administrators.
  */
 export const doubtOldPasswords: Migration = {
   number: 16,
@@ -18,12 +18,13 @@ export const doubtOldPasswords: Migration = {
       proven.add(userId);
     });
     const unasked = {
-      "services.password": { $ne: null },
+      $or: [{ "services.password": { $ne: null } }, { "emails.1": { $exists: true } }],
       "services.doubt": null,
       isSupervisor: { $ne: true },
     };
-    await eachInBatches(store, USERS, unasked, ({ _id }) => {
-      if (!proven.has(_id)) doubtOwner(_id, "slight");
+    await eachInBatches(store, USERS, unasked, ({ _id, emails }) => {
+      const hasOthers = Array.isArray(emails) && emails.length > 1;
+      if (hasOthers || !proven.has(_id)) doubtOwner(_id, "slight");
     });
   },
 };

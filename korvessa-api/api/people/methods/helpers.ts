@@ -123,7 +123,8 @@ function storeAddresses(call: MethodInvocation, { user, addresses, isChanged }: 
       ...(!username && { $unset: { username: "" } }),
     });
   const earlier = getEmailAddress(user);
-  if (address && earlier !== address.toLowerCase()) doubtOwner(user._id);
+  const known = addressesOf(user.emails);
+  if (addresses.some((given) => given && !known.includes(given.toLowerCase()))) doubtOwner(user._id);
   if (communityId && earlier && earlier !== address?.toLowerCase())
     outbox.add(ADDRESS_NOTICE, { userId: user._id, communityId, address: earlier }, { isAwaited: false });
 }

@@ -3,7 +3,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { rememberBrowser } from "korvessa-platform/accounts/known-browsers";
 import { forgetAttempts } from "korvessa-platform/accounts/login-attempts";
-import { leaveToOwner } from "korvessa-platform/accounts/owner";
+import { isDoubted, leaveToOwner } from "korvessa-platform/accounts/owner";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -37,7 +37,7 @@ async function reset(presented: Presented, password: string, browser: string | u
     const tokens = getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS);
     if (tokens.markUsed(_id) !== 1) throw new MethodError(NOT_ALLOWED_ERROR, "Invalid/Expired token");
     // Whoever used the address before its owner came with this link is signed out, and so are all links.
-    leaveToOwner(userId, { isAdministrator: true });
+    if (isDoubted(userId, true)) leaveToOwner(userId);
     storePassword(userId, hash);
     // Somebody who guesses behind the same network address must not keep them out now.
     forgetAttempts(userId);
