@@ -238,7 +238,10 @@ async function runImport(named: string, file: string | undefined, options: Optio
   // Outside systems tell much that nobody has asked for.
   await carryOut(jobId, () =>
     file === undefined
-      ? missing.map((column) => `The first records have no column "${column}". It counts once one has it.`)
+      ? missing.map(
+          (column) =>
+            `Nothing has a column "${column}" yet, as far as was tried. It counts once something does.`,
+        )
       : [
           ...hintAtColumns(records, mappings, options.remove?.column),
           ...hintAtPictures(records, mappings),

@@ -15,19 +15,24 @@ const PASSING = [
   ),
 ];
 
-/** Stands for all that decides what a feed brings: its settings, and the fields that the event has for it. */
+/**
+ * Stands for all that decides what a feed brings: its settings, and the fields that the event has for it. Once a day it
+ * is another one. Some systems count as changed only what stands in a record itself, and a list that changes while it is
+ * read may pass over somebody: they come with the day's first import.
+ */
 function hashOf(job: ImportJob): string {
   const { communityId, dataModelName, feedInfo, fieldMappings, overwriteSettings, importSettings } = job;
   const collectionName = MODELS[dataModelName]?.collectionName;
   const targets = collectionName ? findTargets(communityId, collectionName) : [];
   const known = targets.map(({ field, name }) => [field, name]);
   const asked = omit(decryptAll(feedInfo), PASSING);
-  return lookupHash(JSON.stringify([asked, fieldMappings, overwriteSettings, importSettings, known]));
+  const day = new Date().toISOString().slice(0, "2027-05-04".length);
+  return lookupHash(JSON.stringify([asked, fieldMappings, overwriteSettings, importSettings, known, day]));
 }
 
 /**
  * What a run knows of its job's feed; how the system is entered, only the job keeps. Where anything else is wanted than
- * at the last import, that does not count: what was there already would never come.
+ * at the last import, it begins from the start: what was there already would never come.
  */
 export function feedFactsOf(job: ImportJob) {
   const { dataSource, feedInfo } = job;

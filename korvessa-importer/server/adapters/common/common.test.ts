@@ -46,7 +46,7 @@ test("a refusal fails with what the system says, unless its caller reads that; s
   });
   await expect(fetchData({ url: root })).rejects.toMatchObject({
     message: "Received status 401 - Unauthorized",
-    detail: "The token has expired",
+    detail: "Received status 401 - Unauthorized: The token has expired",
   });
   expect(await fetchData({ url: root, readsErrors: true })).toBe("The token has expired");
   await expect(fetchJson({ url: `${root}/page` })).rejects.toMatchObject({

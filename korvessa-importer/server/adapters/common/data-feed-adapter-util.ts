@@ -3,6 +3,7 @@ import { request, type OutgoingRequest } from "korvessa-importer/server/adapters
 import { withoutSent } from "korvessa-importer/server/adapters/common/without-sent";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { type Fields, isFields } from "korvessa-platform/ejson";
+import { stripHtml } from "korvessa-utilities/common/html-text";
 import { logImporter } from "korvessa-utilities/common/logs/importer";
 import { encode } from "korvessa-vendor/html-entities";
 import { attempt, camelCase, get, mapKeys } from "korvessa-vendor/lodash";
@@ -42,7 +43,9 @@ export async function fetchData(options: FetchOptions, method = "GET"): Promise<
   const isRead = typeof readsErrors === "boolean" ? readsErrors : readsErrors.includes(status);
   if (status < 400 || (isRead && !isPutOff(status))) return text;
   const Failure = isPutOff(status) ? PutOffError : ImporterError;
-  throw new Failure(`Received status ${status} - ${statusText}`, excerptOf(text, options));
+  const title = `Received status ${status} - ${statusText}`;
+  const said = excerptOf(stripHtml(text.slice(0, READ)).replace(/\s+/g, " ").trim(), options);
+  throw new Failure(title, [title, said].filter(Boolean).join(": "));
 }
 
 /** To what answers belong. */

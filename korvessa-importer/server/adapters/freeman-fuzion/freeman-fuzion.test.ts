@@ -77,7 +77,9 @@ test("missing settings, a wrong secret, an empty answer and a list that goes in 
   const { requests } = await startFuzion();
   await expect(read({ apiSecret: undefined })).rejects.toThrow("Api secret: Required");
   expect(requests).toEqual([]);
-  await expect(read({ apiSecret: "old" })).rejects.toMatchObject({ detail: "Wrong signature" });
+  await expect(read({ apiSecret: "old" })).rejects.toMatchObject({
+    detail: expect.stringContaining("Wrong signature"),
+  });
   await startOutsideSystem(() => null, "fuzion");
   await expect(read({})).rejects.toThrow("Unable to parse the received body list.");
   await startOutsideSystem(() => ({ payload: [], page_state: "same" }), "fuzion");

@@ -46,6 +46,6 @@ test("the account is read with a token that is renewed once it has ended, and ke
 test("a connection that was ended there says so", async () => {
   await start();
   await expect(getHubspotInfo("community", { ...connection, refreshToken: "gone" })).rejects.toMatchObject({
-    detail: "BAD_REFRESH_TOKEN",
+    detail: expect.stringContaining("BAD_REFRESH_TOKEN"),
   });
 });

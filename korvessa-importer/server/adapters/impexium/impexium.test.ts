@@ -85,7 +85,7 @@ test("a refused sign-in, and a page that cannot be read, fail the import", async
   await expect(read({ password: "old" })).rejects.toThrow(
     "Authentication failed appToken: undefined userToken: undefined",
   );
-  await expect(read({})).rejects.toMatchObject({ detail: "Expired" });
+  await expect(read({})).rejects.toMatchObject({ detail: expect.stringContaining("Expired") });
   const closed = await startImpexium("/api/v1/Events/E%201/Registrations//2", "<html>We are closed</html>");
   const { baseUrl } = closed.settings;
   await expect(read({ baseUrl })).rejects.toMatchObject({ detail: expect.stringContaining("closed") });

@@ -104,5 +104,7 @@ test("the account's events can be listed, and a wrong secret fails", async () =>
   const { settings } = await start();
   expect(await listEvents("SOCIOUS", settings)).toEqual([{ eventid: "7", name: "Congress" }]);
   const read = (given: object) => fetchFrom("SOCIOUS", "Agenda", { settings: { ...settings, ...given } });
-  await expect(read({ apiSecret: "old" })).rejects.toMatchObject({ detail: "Wrong signature" });
+  await expect(read({ apiSecret: "old" })).rejects.toMatchObject({
+    detail: expect.stringContaining("Wrong signature"),
+  });
 });
