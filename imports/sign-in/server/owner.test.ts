@@ -5,6 +5,7 @@ import { registerOwner } from "korvessa-collections/collections/users/owner";
 import { askedSignInLink } from "korvessa-communication/server/sending/personal-links";
 import "korvessa-communication/server/sending/address-notice";
 import "korvessa-communication/server/sending/owner-notice";
+import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
@@ -74,6 +75,7 @@ const mailedLink = (userId: string): string | null =>
 const CLAIMS: Readonly<Record<string, (who: SignedUp) => unknown>> = {
   "is made an administrator": ({ email }) => appoint(community, email),
   "stands in a list of the organisers": ({ personId, email }) => registerOwner(community, personId, email),
+  "is named as a speaker or for a booth": ({ email }) => new PeopleFinder(community).findOwner(email),
   "comes by the organisers' other site": ({ email }) =>
     logIn({ jwt: jwt.sign({ email }, SECRET, { expiresIn: 60 }), communityId }),
   "chooses a password by a mail": async ({ userId }) => {

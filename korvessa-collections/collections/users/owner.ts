@@ -44,6 +44,9 @@ export function leaveToOwner(
 /** For whom a list of the organisers has named by their address. Who had signed up with it hears how they come in. */
 export function registerOwner(community: Community, personId: string | undefined, address: string): void {
   const { userId } = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId) ?? {};
-  if (userId && leaveToOwner(community, userId, address) && community.hasLaunched)
+  if (!userId || !accounts.isDoubted(userId)) return;
+  // A list may go on naming somebody by the address that they had.
+  const named = getCollection(COLLECTIONS_NAMES.USERS).findOneByEmail(address, community.accountId);
+  if (named?._id === userId && leaveToOwner(community, userId, address) && community.hasLaunched)
     outbox.add(OWNER_NOTICE, { userId, communityId: community._id }, { isAwaited: false });
 }

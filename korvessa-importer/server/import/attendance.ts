@@ -90,8 +90,9 @@ export function compareAttendance(
   const all = Object.entries(lists).flatMap(([list, entries]) => (list.startsWith("people.") ? entries : []));
   const meant = new Map(all.map(([name, id]) => [name, id]));
   const brought = new Set(all.flatMap(([, id, isBrought]) => (isBrought ? id : [])));
-  const find = (name: string): Named | [] => {
-    const member = people.get(meant.get(name) ?? "") ?? people.find(name);
+  const find = (name: string, isOnStage: boolean): Named | [] => {
+    const member =
+      people.get(meant.get(name) ?? "") ?? (isOnStage ? people.findOwner(name) : people.find(name));
     return member ? { name, id: member.id } : [];
   };
 
@@ -102,7 +103,7 @@ export function compareAttendance(
     const before = (lists[list] ?? []).filter(
       ([, id, isBrought]) => !isUnfinished || !isBrought || holds(id, roleId),
     );
-    const now = names.flatMap(find);
+    const now = names.flatMap((name) => find(name, !isPrivate && !audience.includes(roleId)));
     // In a private meeting everybody has one answer: who is there by themselves keeps theirs.
     const isHere = (id: string): boolean =>
       isPrivate ? !brought.has(id) && placeOf(id) !== undefined : holds(id, roleId);

@@ -38,7 +38,7 @@ function bringStaff(
   const last = before[list] ?? [];
   const meant = new Map(last.map(([name, id]) => [name, id]));
   const now = names.flatMap((name) => {
-    const member = people.get(meant.get(name) ?? "") ?? people.find(name);
+    const member = people.get(meant.get(name) ?? "") ?? people.findOwner(name);
     return member ? { name, id: member.id } : [];
   });
   const staff = getCollection(ORGANIZATIONS_MEMBERSHIPS);

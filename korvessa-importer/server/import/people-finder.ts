@@ -1,3 +1,4 @@
+import { registerOwner } from "korvessa-collections/collections/users/owner";
 import type Community from "korvessa-collections/models/communities/community";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -33,6 +34,13 @@ export class PeopleFinder {
       if (member) this.#byId.set(member.id, member);
     }
     return this.#byName.get(name);
+  }
+
+  /** Who is named for more than a seat: an address means its owner, not who has signed up with it. */
+  findOwner(name: string): Member | undefined {
+    const member = this.find(name);
+    if (member && name.includes("@")) registerOwner(this.#community, member.personId, name);
+    return member;
   }
 
   /** By the id of their profile: who comes back to an event has another one. */
