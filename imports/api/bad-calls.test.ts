@@ -133,6 +133,12 @@ const GARBAGE: readonly unknown[] = [
   { communityId, searchBy: [{ field: "$where", value: {} }], findWithinRange: 5, resultId: {} },
 ];
 
+/** Lists that can be asked for, with null in their place. */
+const NO_LISTS: readonly Fields[] = [
+  ...["searchBy", "withinSearchBy", "sortBy", "staticSortBy", "findWithinRange", "_searchCache"],
+  ...["excludeBlank", "excludePresent", "excludeIds", "excludeKeys", "ids", "labelsIds", "peopleIds"],
+].map((name) => ({ [name]: null }));
+
 const codeOf = ({ error }: Readonly<{ error?: unknown }>): unknown => isFields(error) && error["error"];
 
 /** The documents that were written, but for those that are the caller's own. */
@@ -190,7 +196,8 @@ test.each(CALLERS)("no publication fails or brings %s what is not for them", asy
   for (const name of publicationNames()) {
     const client = await event.connect(role);
     const writes = foreignWrites(role);
-    for (const terms of [...GARBAGE, foreignIds(name)]) {
+    const ids = foreignIds(name);
+    for (const terms of [...GARBAGE, ids, ...NO_LISTS.map((none) => ({ ...ids, ...none }))]) {
       const code = codeOf(await client.subscribe(name, terms));
       if (code === INTERNAL_ERROR) faults.push(`${name} fails with ${stringify(terms ?? null)}`);
     }

@@ -94,6 +94,7 @@ export function paramBuilder<Read extends object>(
   const validate = createSchemaValidator(schema);
   const build = createParamBuilder(validate, convert);
   const names = Object.keys(schema.definition).filter((name) => !name.includes("."));
+  const lists = names.filter((name) => `${name}.$` in schema.definition);
   let isBlankRight: boolean | undefined;
   /** Most queries ask most of their builders for nothing. Where the schema adds nothing to that, it is asked once. */
   const acceptsBlank = (_terms: object): _terms is Read => {
@@ -107,6 +108,8 @@ export function paramBuilder<Read extends object>(
     // What others read, long lists perhaps, is not worth copying.
     const own: Fields = {};
     for (const name of names) if (terms[name] !== undefined) own[name] = terms[name];
+    // A schema takes null for no value at all; here it is none of the lists that can be asked for.
+    if (lists.some((name) => own[name] === null)) return false;
     return Object.keys(own).length === 0 && acceptsBlank(own) ? convert(own) : build(own);
   };
 }
