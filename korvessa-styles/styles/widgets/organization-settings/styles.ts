@@ -36,11 +36,16 @@ const card: Rule = {
 /** The lists of leads, and beside them the one that is looked at; on phones one in the place of the other. */
 const leadsApp: Rule = {
   "& .leads-app_columns": { display: "flex", alignItems: "flex-start", gap: "var(--space-5)" },
+  // Beside each other they fill the window, and each scrolls by itself: the list stays where it is.
+  "@media screen": {
+    "& .leads-app_columns": { height: "max(300px, calc(100dvh - var(--list-top, 0px) - var(--space-7)))" },
+    "& .leads-app_list, & .leads-app_details": { maxHeight: "100%" },
+  },
   "& .leads-app_list": {
     ...card,
     flex: "2 1 0",
     minWidth: 0,
-    overflow: "hidden",
+    overflow: "hidden auto",
     "& > ul": { margin: 0, padding: 0, listStyle: "none" },
     "& li + li": { borderTop: "1px solid var(--line)" },
     "& > .button": { margin: "var(--space-3)" },
@@ -74,6 +79,7 @@ const leadsApp: Rule = {
     ...card,
     flex: "3 1 0",
     minWidth: 0,
+    overflowY: "auto",
     padding: "var(--space-5)",
   },
   "& .leads-app_back": { display: "none" },
@@ -84,7 +90,8 @@ const leadsApp: Rule = {
     "& .scanDetails_notesText, & .scanDetails_messagesText": { "& b, & strong": { color: "inherit" } },
   },
   ...maxLayoutWidth(variables.mediaSizes.tablet, {
-    "& .leads-app_list, & .leads-app_details": { flex: "1 1 100%" },
+    "& .leads-app_columns": { height: "auto" },
+    "& .leads-app_list, & .leads-app_details": { flex: "1 1 100%", maxHeight: "none" },
     "& .leads-app:not(.has-lead) .leads-app_details, & .leads-app.has-lead .leads-app_list": {
       display: "none",
     },
@@ -222,7 +229,7 @@ function organizationSettings(context: StyleContext): SheetDefinition {
       "& .data-table tbody tr": { cursor: "pointer" },
       "& .data-table:has(.visit-count)": visits,
       "& .data-table td": { verticalAlign: "middle" },
-      "& .help-icon": { opacity: 0.6 },
+      "& .help-icon": { color: "var(--quiet)" },
       "& .t-align-right": { textAlign: "right" },
     },
     ...recordFrame(context),

@@ -7,10 +7,10 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { Thread } from "korvessa-ui/containers/messages/indexed/thread/thread";
 import { Topics } from "korvessa-ui/containers/messages/indexed/topics";
+import { useFocusOnOpen } from "korvessa-ui/hooks/use-focus-on-open";
 import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
+import { useReturnToIndex } from "korvessa-ui/hooks/use-return-to-index";
 import { useWayBack } from "korvessa-ui/hooks/use-way-back";
-import { useReturnToIndex } from "korvessa-ui/components/messages/indexed/use-return-to-index";
-import { useEffect, useRef } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
 
 type Handlers = Pick<
@@ -38,20 +38,6 @@ const Invitation = () => (
   <EmptyState icon="fal fa-comments" showTitle={false} text="Choose a discussion to read it." />
 );
 
-/** Whoever has opened a discussion from the index goes on in it, and need not pass all others first. */
-function useFocusOnOpen(messageId: string | undefined) {
-  const ref = useRef<HTMLDivElement>(null);
-  const seenRef = useRef(messageId);
-  useEffect(() => {
-    const focused = document.activeElement;
-    const isFromIndex = !focused || focused === document.body || focused.matches(".index_item");
-    if (messageId && seenRef.current !== messageId && isFromIndex)
-      ref.current?.focus({ preventScroll: true });
-    seenRef.current = messageId;
-  }, [messageId]);
-  return ref;
-}
-
 /** The discussions of a community: the index, and beside it the open one. A phone shows one of the two. */
 function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) {
   const { onCancel, onMessageSent, onClose, onSelectThread, onAddNewMessage, ...rest } = props;
@@ -65,7 +51,7 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
     if (id === messageId) onClose();
   };
   const frame = useRoomBelow<HTMLDivElement>();
-  const openRef = useFocusOnOpen(messageId);
+  const openRef = useFocusOnOpen(messageId, ".index_item");
   const isIndexHidden = isMobile && isOpen;
   const notePlace = useReturnToIndex(isIndexHidden);
   return (

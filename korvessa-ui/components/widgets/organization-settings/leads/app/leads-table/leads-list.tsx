@@ -15,6 +15,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
 import { clsx } from "korvessa-vendor/clsx";
 import { useContext } from "korvessa-vendor/react";
+import type { RefObject } from "korvessa-vendor/react";
 
 type Lead = RecordIn<"leads">;
 
@@ -76,15 +77,16 @@ type Props = Readonly<{
   leadId: string | undefined;
   openLead: (leadId: string) => void;
   onMore: () => void;
+  listRef: RefObject<HTMLUListElement | null>;
 }>;
 
 /** One of a booth's lists of leads, the latest first. */
-export function LeadsList({ leads, total, isLoading, isSearched, leadId, openLead, onMore }: Props) {
+export function LeadsList({ leads, total, isLoading, isSearched, leadId, openLead, onMore, listRef }: Props) {
   const isConnected = useContext(OfflineContext);
   return (
     <div className="leads-app_list">
       {leads.length > 0 && (
-        <ul>
+        <ul ref={listRef}>
           {leads.map((one) => (
             <LeadRow key={one._id} lead={one} isOpen={one._id === leadId} onClick={() => openLead(one._id)} />
           ))}

@@ -1,5 +1,6 @@
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { useRoomBelow } from "korvessa-ui/components/shared/lists/use-room-below";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { LeadsTableHeader } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table-header";
 import {
@@ -10,9 +11,12 @@ import {
 } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
 import { useLeadAndRelated } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-and-related";
 import { LeadsList } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-list";
+import { useOpenRow } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/use-open-row";
 import { OrganizationLeadDetails } from "korvessa-ui/components/widgets/organization-settings/organization-lead-details";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useBySearchData } from "korvessa-ui/hooks/use-by-search-data";
+import { useFocusOnOpen } from "korvessa-ui/hooks/use-focus-on-open";
+import { useReturnToIndex } from "korvessa-ui/hooks/use-return-to-index";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
@@ -77,6 +81,11 @@ export function LeadsTable({
   );
   const { lead } = useLeadAndRelated({ leadId, communityId });
   const total = counts[getFilterOptionsCountsByValue(list) ?? "unassignedLeadsCounts"];
+  const columnsRef = useRoomBelow<HTMLDivElement>();
+  const detailsRef = useFocusOnOpen(leadId, ".lead-row");
+  const leadIds = leads.map(({ _id }) => _id);
+  const { listRef, goBack } = useOpenRow(leadIds, leadId, detailsRef);
+  const notePlace = useReturnToIndex(leadId !== undefined);
 
   return (
     <div className={clsx("leads-app", (lead || isComing) && "has-lead")}>
@@ -91,13 +100,24 @@ export function LeadsTable({
         onSearchKeyDown={({ key }) => key === "Enter" && search.flush()}
         onSearchClear={() => setText("")}
       />
-      <div className="leads-app_columns">
+      <div ref={columnsRef} className="leads-app_columns">
         <LeadsList
-          {...{ leads, total, isLoading, leadId, openLead }}
+          {...{ leads, total, isLoading, leadId, listRef }}
+          openLead={(id) => {
+            if (leadId === undefined) notePlace();
+            openLead(id);
+          }}
           isSearched={value !== ""}
           onMore={() => setLimit(limit + PAGE)}
         />
-        <div className="leads-app_details">
+        <div
+          ref={detailsRef}
+          className="leads-app_details"
+          role="region"
+          aria-label="Lead"
+          tabIndex={-1}
+          onKeyDown={({ key }) => key === "Escape" && goBack()}
+        >
           {lead ? (
             <>
               <button

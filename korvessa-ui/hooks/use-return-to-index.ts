@@ -1,13 +1,13 @@
 import { READERS_MOVES } from "korvessa-ui/hooks/use-windows-place";
 import { useLayoutEffect, useRef } from "korvessa-vendor/react";
 
-/** A discussion of the index may have gone meanwhile, and new answers change how high the others are. In pixels. */
+/** Something of the index may have gone meanwhile, and what is new there changes how high it is. In pixels. */
 const DIFFERENCE = 300;
 
 const heightOfPage = (): number => document.documentElement.scrollHeight;
 
 /**
- * Where the index and the open discussion take turns, a discussion begins at its top, and whoever comes back to the index
+ * Where an index and what is opened from it take turns, that begins at its top, and whoever comes back to the index
  * stands where they have left it as soon as it is all there again, unless they turn to something else meanwhile. Answers
  * what notes that place.
  */
