@@ -1,6 +1,5 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
 import { linkColor } from "korvessa-styles/styles/look";
-import { maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import { lists } from "korvessa-styles/styles/shared/lists";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
@@ -89,16 +88,6 @@ export function rteTextStyles(context: StyleContext): Rule {
       padding: "0.25em 0 0.25em 1em",
       borderLeft: `3px solid ${rgba(fontColor, 0.25)}`,
     },
-    // What others' pages and programs wrote may be wider than the text, and scrolls by itself.
-    "& pre, & table:not(.table-node)": { display: "block", maxWidth: "100%", overflowX: "auto" },
-    // Else the words of neighbouring columns touch.
-    "& table:not(.table-node) :is(td, th)": { padding: "0.25em 0.5em" },
-    // Columns keep room for a word.
-    ...maxLayoutWidth(variables.mediaSizes.mobile, {
-      "& .table-node": { display: "block", overflowX: "auto" },
-      "& .table-node > tbody": { display: "table", width: "100%" },
-      "& .table-cell-node": { minWidth: "6em" },
-    }),
     "& .table-cell-node": { padding: 8, border: `1px solid ${rgba(fontColor, 0.2)}` },
     "& .image-node": { maxWidth: "100%", height: "auto" },
     // A picture is aligned by a property that works on the text around it.

@@ -36,7 +36,7 @@ export function About(props: Props) {
     <>
       {description && (
         <div {...styleName("description", LINK_TRACKING_CLASSNAME)}>
-          <HTMLComponent value={description} />
+          <HTMLComponent value={description} styleName={styleName} />
         </div>
       )}
       {film && more.length === 0 && (
