@@ -3,7 +3,15 @@ import type { Found } from "korvessa-api/utils/access/readable";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-const { LABELS, PROFILES_ATTRIBUTES, SURVEYS, SURVEYS_ANSWERS, SURVEYS_INSTANCES } = COLLECTIONS_NAMES;
+const {
+  LABELS,
+  MEETINGS,
+  ORGANIZATIONS_PROFILES,
+  PROFILES_ATTRIBUTES,
+  SURVEYS,
+  SURVEYS_ANSWERS,
+  SURVEYS_INSTANCES,
+} = COLLECTIONS_NAMES;
 
 /** Surveys with their questions and the answers to choose from. */
 function withQuestions(surveys: Found, { select }: Ask): readonly Found[] {
@@ -27,7 +35,12 @@ function asAsked(instances: Found, ask: Ask): readonly Found[] {
 
 publication("surveys/surveys#byId", (ask) => withQuestions(ask.find(SURVEYS, "id"), ask));
 
-publication("surveys/surveysInstances#byId", (ask) => asAsked(ask.find(SURVEYS_INSTANCES, "id"), ask));
+/** One of them, with the meeting or the booth to which its own page leads back. */
+publication("surveys/surveysInstances#byId", (ask) => {
+  const instances = ask.find(SURVEYS_INSTANCES, "id");
+  const place = { _id: { $in: instances.values("entityId") } };
+  return [...asAsked(instances, ask), ask.select(MEETINGS, place), ask.select(ORGANIZATIONS_PROFILES, place)];
+});
 
 /** What is asked at a meeting, a booth or a page. */
 publication("surveys/surveysInstances#byEntity", (ask) => {
