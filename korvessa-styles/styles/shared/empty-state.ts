@@ -12,7 +12,8 @@ export const emptyState = ({ settings }: Pick<StyleContext, "settings">): SheetW
     minHeight: 130,
     textAlign: "center",
     "&.m-transparent": {
-      "& .emptyState_heading_icon, & .emptyState_heading, & .emptyState_text": { opacity: 0.45 },
+      "& .emptyState_heading_icon": { opacity: 0.45 },
+      "& .emptyState_heading, & .emptyState_text": { color: "var(--quiet)" },
     },
     "&.m-filled": { backgroundColor: rgba(settings.fontColor, 0.04) },
     "&.m-full-height": { height: "100%" },

@@ -13,7 +13,7 @@ export function pollCardStyles({ settings }: Pick<StyleContext, "settings">): Ru
     "& .poll_title": { fontSize: subheadingFontSize, fontWeight: subheadingFontWeight },
     "& .poll_question": { fontSize: calc(`${fontSize} + 2`) },
     "& .poll_label": { padding: "2px 8px", borderRadius: 3, backgroundColor: rgba(fontColor, 0.08) },
-    "& .poll_date": { opacity: 0.5 },
+    "& .poll_date": { color: "var(--quiet)" },
     "& .poll_chart": { margin: "15px 0" },
     "& .poll_actions": { display: "flex", flexWrap: "wrap", gap: 15 },
   };

@@ -28,7 +28,7 @@ export function scanDetailsStyles(
       },
       "& .scanDetails_image": { width: 85, height: 85, borderRadius: portraitShape, objectFit: "cover" },
       "& .scanDetails_name": { fontSize: calc(`${fontSize} + 4`), fontWeight: "bold" },
-      "& .scanDetails_company": { textTransform: "uppercase", opacity: 0.6 },
+      "& .scanDetails_company": { textTransform: "uppercase", color: "var(--quiet)" },
       "& .scanDetails_email, & .scanDetails_tel": { textDecoration: "underline" },
       "& .scanDetails_notes": {
         extend: parts.forms ?? standardForms(context),
@@ -49,7 +49,7 @@ export function scanDetailsStyles(
       "& .scanDetails_interactions": {
         paddingLeft: 20,
         listStyle: "disc",
-        "& small": { fontSize: calc(`${fontSize} - 3`), opacity: 0.5 },
+        "& small": { fontSize: calc(`${fontSize} - 3`), color: "var(--quiet)" },
       },
     },
   };

@@ -96,7 +96,7 @@ export function signInContainer(
     },
     "& .label-edit": { display: "none" },
     "& .sign-in-forgotten": { margin: "var(--space-4) 0 0", textAlign: "center" },
-    "& .sign-in-callout a": { fontWeight: "600" },
+    "& .sign-in-callout a": { fontWeight: "600", textDecoration: "underline" },
     "& .sign-in-button": { extend: (parts.button ?? standardButton(context)).button, marginTop: 10 },
     [LINKS]: { extend: (parts.link ?? standardLink(beyond)).link },
     "& .event-name": {

@@ -10,7 +10,8 @@ export const transition = variables.inputTransition;
 export const wrapper: Rule = {
   display: "inline-block",
   maxWidth: "100%",
-  "&.disabled, &.loading": { opacity: 0.6 },
+  // Why it is so has to be read.
+  "&.disabled > :not(.help-text), &.loading > :not(.help-text)": { opacity: 0.6 },
   "& .help-text": { margin: "5px 0 0", fontSize: "0.85em", color: "var(--quiet)" },
 };
 

@@ -75,7 +75,7 @@ export function organizationTiles(context: StyleContext, parts: Parts<Sheets> = 
       fontSize: subheadingFontSize,
       overflowWrap: "anywhere",
     },
-    itemAttributeSec: { display: "block", opacity: 0.5 },
+    itemAttributeSec: { display: "block", color: "var(--quiet)" },
     itemAttribute: { display: "block", opacity: 0.9, "& i": { marginRight: 5 } },
     viewMore: { extend: (parts.button ?? standardButton(context)).button },
   };

@@ -50,19 +50,21 @@ export const pickerStyles: SheetDefinition = {
     "& .arp_label-list-item": {
       display: "flex",
       alignItems: "center",
-      gap: 8,
+      gap: 4,
       boxSizing: "border-box",
       maxWidth: "100%",
     },
     "& ul .arp_label-list-item": {
-      padding: "3px 8px",
+      padding: "0 4px 0 8px",
       border: line,
       borderRadius: 14,
       // A click on one changes it. Beside it there has to be room for a click that adds another.
       "&.m-large": { maxWidth: "calc(100% - 40px)", borderRadius: "var(--radius)", cursor: "pointer" },
     },
     "& .arp_label-list-pill": { flex: "none", width: 12, height: 12, borderRadius: "50%" },
-    "& .arp_label-list-order-ctrl": { display: "flex", gap: 6, fontSize: 10 },
+    "& .arp_label-list-order-ctrl": { display: "flex", fontSize: 10 },
+    // Whose hand is not steady meets them too.
+    "& .arp_label-list-item [role=button]": { width: 24, lineHeight: "24px", textAlign: "center" },
     "& .m-disabled": { opacity: 0.3, pointerEvents: "none" },
     "& .arp_label-list-text": {
       flex: "auto",
@@ -79,7 +81,6 @@ export const pickerStyles: SheetDefinition = {
       // What changes a chosen option lies close together, and a finger is wide.
       "& ul .arp_label-list-item": { gap: 0, padding: "0 2px 0 8px" },
       "& .arp_label-list-pill": { marginRight: 6 },
-      "& .arp_label-list-order-ctrl": { gap: 0 },
       "& .arp_label-list-item [role=button]": { width: 32, lineHeight: "34px", textAlign: "center" },
     },
     "& .arp_dropdown": {

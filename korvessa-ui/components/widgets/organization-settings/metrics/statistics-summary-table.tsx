@@ -44,7 +44,7 @@ export const StatisticsSummaryTable = ({ className, title, statistics, result = 
             {helpText && (
               <Suspense>
                 <Tooltip title={helpText} placement="bottom" mouseEnterDelay={0.75}>
-                  <span className="help-icon" tabIndex={0} aria-label={helpText}>
+                  <span className="help-icon" role="img" tabIndex={0} aria-label={helpText}>
                     <Icon name="fal fa-question-circle" />
                   </span>
                 </Tooltip>
