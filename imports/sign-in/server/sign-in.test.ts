@@ -1,6 +1,8 @@
 import { createHash } from "node:crypto";
 import "imports/sign-in/server/receive";
+import { appoint } from "imports/manage/administrators";
 import { TestProvider } from "imports/sign-in/testing/provider";
+import "korvessa-api/api/users/methods/sign-up";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { loginState } from "korvessa-platform/accounts/outside-attempts";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -159,6 +161,28 @@ test("an address finds its user only when the provider vouches for it", async ()
   expect(await signIn()).toBe("not-allowed");
   provider.member = { ...provider.member, email_verified: true };
   expect(await signIn()).toBe(known);
+});
+
+test("who has signed up with a member's address is out once the provider vouches for the member", async () => {
+  const email = "early@example.com";
+  const stranger = await event.connect();
+  const password = "the stranger's";
+  await stranger.call("users.signUp", { email, password, communityId: event.communityId });
+  const { result } = await stranger.call("login", { user: { email }, password });
+  provider.member = { sub: "early", email, email_verified: true };
+  expect(await signIn()).toBe(memberOf(result, "id"));
+  await stranger.closed;
+});
+
+test("an address for which the provider does not vouch makes nobody an administrator", async () => {
+  const email = "boss@example.com";
+  provider.member = { sub: "false boss", email };
+  const userId = await signIn();
+  expect(await signIn()).toBe(userId);
+  expect(appoint(getCollection("communities").findOne(event.communityId) ?? expect.fail(), email)).toBe(
+    userId,
+  );
+  expect(await signIn()).toBe("not-allowed");
 });
 
 test("an event's provider does not let anybody in as the administrator of another event", async () => {
