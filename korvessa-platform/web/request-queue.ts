@@ -1,28 +1,29 @@
 import type { ServerResponse } from "node:http";
 import type { Socket } from "node:net";
+import { othersTurn } from "korvessa-platform/turns";
 
 /** Browsers and proxies send the next request when they have their answer. Programs that do not wait send a few. */
 const MOST_WAITING = 100;
 
 type Waiting = { count: number; last: Promise<unknown> };
 
+/** Says of a request that what follows on its connection is none, so that nobody reads it. */
+const NOTHING_FOLLOWS = 2;
+
 /**
- * Thousands of requests may have been read together. Each gets an error when the connection closes: to note for all of
- * them where it was made would take most of the time.
+ * Thousands of requests may have come together, and Node.js would make an object of each, though the connection is over.
+ * Nothing else stops its parser; where that has another form one day, they only cost more time.
  */
 function endAtOnce(socket: Socket): void {
-  socket.prependOnceListener("close", () => {
-    const { stackTraceLimit } = Error;
-    Error.stackTraceLimit = 0;
-    process.nextTick(() => (Error.stackTraceLimit = stackTraceLimit));
-  });
+  const parser: unknown = Reflect.get(socket, "parser");
+  if (typeof parser === "object" && parser) Object.assign(parser, { onIncoming: () => NOTHING_FOLLOWS });
   socket.destroy();
 }
 
 /**
  * Over one connection things are asked for one by one, also by whoever sends all requests at once: the next answer is
- * made when its client has taken the one before. A connection on which too many wait is ended, since each takes up memory
- * while it waits, and time when it is broken off.
+ * made when its client has taken the one before, and others have had their turn. A connection on which too many wait is
+ * ended.
  */
 export class RequestQueue {
   readonly #waiting = new WeakMap<Socket, Waiting>();
@@ -31,11 +32,13 @@ export class RequestQueue {
     const waiting = this.#waiting.get(socket) ?? { count: 0, last: Promise.resolve() };
     this.#waiting.set(socket, waiting);
     if (++waiting.count > MOST_WAITING) {
-      if (!socket.destroyed) endAtOnce(socket);
+      endAtOnce(socket);
       return;
     }
+    const isFirst = waiting.count === 1;
     const taken = new Promise((resolve) => response.once("close", resolve));
     waiting.last = waiting.last.then(async () => {
+      if (!isFirst) await othersTurn();
       if (!socket.destroyed) await answer();
       await taken;
       waiting.count--;
