@@ -224,8 +224,8 @@ export class Store extends SqlStore {
     await this.reader.close();
     await this.#flush?.close();
     try {
-      // Whoever copies the file of a stopped server gets all data.
-      this.engine.first("PRAGMA wal_checkpoint(PASSIVE)");
+      // Whoever copies the file of a stopped server gets all data, and the log holds nothing that was deleted.
+      this.engine.first("PRAGMA wal_checkpoint(TRUNCATE)");
     } catch (error) {
       // On a full disk it stays in the log, where the next process finds it.
       if (codeOf(error) !== "SQLITE_FULL") throw error;
