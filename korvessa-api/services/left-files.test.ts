@@ -6,7 +6,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { Job } from "korvessa-platform/jobs/job";
 import { testStore } from "korvessa-platform/store/testing";
-import { handlesIn, leaveFiles, ownFiles } from "korvessa-utilities/lib/files/own-files";
+import { handlesIn, leaveFiles, leaveFilesOf, ownFiles } from "korvessa-utilities/lib/files/own-files";
 import { expect, test } from "vitest";
 
 const jobs = getCollection("jobs");
@@ -45,7 +45,7 @@ test("files that were left go from the disk, except those that another record na
 
   // Its last record goes later.
   images.remove(imageId, noHooks);
-  leaveFiles({ _id: { $in: handlesIn({ _id: "", url: logo.url }) } });
+  leaveFilesOf([{ _id: imageId, url: logo.url }]);
   await carryOut();
   expect([portrait, logo, map].map(({ isThere }) => isThere())).toEqual([false, false, true]);
 });

@@ -10,7 +10,7 @@ import type { Document } from "korvessa-platform/documents/types";
 import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
-import { handlesIn, leaveFiles } from "korvessa-utilities/lib/files/own-files";
+import { leaveFilesOf } from "korvessa-utilities/lib/files/own-files";
 import { sortBy } from "korvessa-vendor/lodash";
 
 const removedCommunity = schema({ communityId: Id });
@@ -30,7 +30,7 @@ const OWNERS = new Map<string, readonly [collection: string, field: string]>([
 /** Removes a record with what it alone has kept: its files, and the person or organisation of a last profile. */
 function removeRecord(collection: Collection, record: Document, communityId: string): void {
   collection.remove({ _id: record._id, communityId }, ALL);
-  leaveFiles({ _id: { $in: handlesIn(record) } });
+  leaveFilesOf([record]);
   const [owners, field] = OWNERS.get(String(collection._name)) ?? [];
   if (!owners || !field) return;
   const { allowKorvessaAdminRemoval } = ALL;

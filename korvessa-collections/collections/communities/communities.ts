@@ -61,7 +61,7 @@ import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import { IMAGES_S3_HOST } from "korvessa-utilities/constants/images";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
-import { handlesIn, leaveFiles } from "korvessa-utilities/lib/files/own-files";
+import { leaveFilesOf } from "korvessa-utilities/lib/files/own-files";
 import { addCommunity, removeCommunity } from "korvessa-utilities/lib/hypervisor/hypervisor-api";
 
 const FAVICON = {
@@ -174,10 +174,8 @@ class Communities extends mix(
     for (const { _id: communityId } of this.find(selector, { fields: { _id: 1 } }).fetch()) {
       createJob({ type: JOB_TYPES.CLEANUP_DATABASE, params: { communityId } });
       // Some of these go with the community itself, before the job comes.
-      for (const name of [COLLECTIONS_NAMES.IMAGES, COLLECTIONS_NAMES.WIDGET_CONFIGS]) {
-        const records = getCollection(name).table.find({ selector: { communityId } });
-        leaveFiles({ _id: { $in: records.flatMap(handlesIn) } });
-      }
+      for (const name of [COLLECTIONS_NAMES.IMAGES, COLLECTIONS_NAMES.WIDGET_CONFIGS])
+        leaveFilesOf(getCollection(name).table.find({ selector: { communityId } }));
       removeCommunity(communityId);
     }
   }

@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
 import type { Document } from "korvessa-platform/documents/types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { handlesIn, leaveFiles } from "korvessa-utilities/lib/files/own-files";
+import { leaveFilesOf } from "korvessa-utilities/lib/files/own-files";
 
 /** What goes with a profile: all that the person has in this community, and nothing of what they have in others. */
 export function clearUpAfter(profile: Document): void {
@@ -39,5 +39,5 @@ export function clearUpAfter(profile: Document): void {
     },
     { multi: true, noHooks: true },
   );
-  leaveFiles({ _id: { $in: handlesIn(profile) } });
+  leaveFilesOf([profile]);
 }

@@ -61,7 +61,13 @@ export function clearUpLater(delay: number): void {
   createJob({ type: JOB_TYPES.CLEANUP_FILES, options: { delay, retry } });
 }
 
-/** For files whose record goes, or who has sent them: they are removed soon, where no other record names them. */
+/** For files that records name which go: they are removed soon, where no other record names them. */
+export function leaveFilesOf(records: readonly Document[]): void {
+  const handles = records.flatMap(handlesIn);
+  if (handles.length > 0) leaveFiles({ _id: { $in: handles } });
+}
+
+/** The same for files that are chosen otherwise, as by who has sent them. */
 export function leaveFiles(selector: Selector): void {
   atomic(
     () => {
