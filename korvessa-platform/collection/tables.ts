@@ -1,4 +1,4 @@
-import type { AtomicOptions, Tables } from "korvessa-platform/collection/table";
+import { type AtomicOptions, StoreAwayError, type Tables } from "korvessa-platform/collection/table";
 
 let present: Tables | undefined;
 
@@ -24,3 +24,22 @@ export const atomic = <Result>(work: () => Result, options?: AtomicOptions): Res
 
 /** The time that all servers share. By it they tell whether another one still works at something. */
 export const commonTime = (): number => Date.now() - (currentTables().clockAhead ?? 0);
+
+const TRY_AGAIN_AFTER = 250;
+
+/**
+ * Notes what has happened outside, and would happen twice if nobody knew of it: while the store is away this waits for
+ * it, unless the signal says that there is no time. What is written must not depend on how often it is.
+ */
+export async function noteSurely(note: () => void, signal?: AbortSignal): Promise<void> {
+  for (;;) {
+    try {
+      atomic(note, { mayRepeat: true });
+      await currentTables().durable?.();
+      return;
+    } catch (error) {
+      if (!(error instanceof StoreAwayError) || signal?.aborted) throw error;
+      await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_AFTER));
+    }
+  }
+}

@@ -110,13 +110,16 @@ export class JobCollection extends DocumentCollection<JobDocument> {
     return this.update(within(selector, ["paused"]), resumed, { multi: true });
   }
 
-  /** The job that runs next is from now on the server's that asks; no other gets it before the lease is over. */
-  claim(by: string, milliseconds: number): JobDocument | undefined {
+  /**
+   * The job that runs next is from now on the server's that asks; no other gets it before the lease is over. Then it may
+   * be taken over.
+   */
+  claim(by: string, milliseconds: number, { takesOver = true } = {}): JobDocument | undefined {
     if (currentTables().clockAhead) throw new StoreAwayError("This machine's clock is wrong");
     const now = new Date();
-    if (!this.#next(now)) return undefined;
+    if (!this.#next(now, takesOver)) return undefined;
     const take = (): JobDocument | undefined => {
-      const job = this.#next(now);
+      const job = this.#next(now, takesOver);
       if (!job) return undefined;
       const isLeftOver = job.status === "running";
       const interrupted = job.interrupted + (isLeftOver ? 1 : 0);
@@ -135,8 +138,8 @@ export class JobCollection extends DocumentCollection<JobDocument> {
    * What a server left behind in the middle goes first, then what is due, by priority and time. Each state is
    * asked for alone: only then does an index hold its jobs in this order.
    */
-  #next(now: Date): JobDocument | undefined {
-    const leftOver = this.findOne({ status: "running", "lease.until": { $lte: now } });
+  #next(now: Date, takesOver: boolean): JobDocument | undefined {
+    const leftOver = takesOver && this.findOne({ status: "running", "lease.until": { $lte: now } });
     if (leftOver) return leftOver;
     const [ready, waiting] = AWAITED.map((status) => this.#firstDue(status, now));
     return ready && waiting && waiting.priority < ready.priority ? waiting : (ready ?? waiting);

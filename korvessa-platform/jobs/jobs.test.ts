@@ -1,4 +1,6 @@
-import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { setTimeout as wait } from "node:timers/promises";
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { StoreAwayError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Job } from "korvessa-platform/jobs/job";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
@@ -149,6 +151,31 @@ test("several servers share the queue and do nothing twice", async () => {
   const ids = Array.from({ length: 100 }, () => jobs.create("COUNT"));
   await vi.waitFor(() => expect(jobs.find({ status: "completed" }).count()).toBe(100));
   expect(seen.toSorted()).toEqual(ids.toSorted());
+});
+
+test("what was done while the store was away is noted when that is back, and nobody does it again", async () => {
+  let isAway = false;
+  for (const name of ["claim", "finish", "note"] as const) {
+    const carryOut = jobs[name].bind(jobs) as (...parameters: unknown[]) => never;
+    vi.spyOn(jobs, name).mockImplementation((...parameters: unknown[]) => {
+      if (isAway) throw new StoreAwayError("no way there");
+      return carryOut(...parameters);
+    });
+  }
+  onTestFinished(() => void vi.restoreAllMocks());
+  const seen: string[] = [];
+  handlers.set("MAIL", async (job) => {
+    isAway = true;
+    await wait(100);
+    seen.push(job._id);
+  });
+  const id = jobs.create("MAIL");
+  for (let index = 0; index < 2; index++) work({ lease: 300 });
+  await wait(800);
+  isAway = false;
+  await becomes(id, "completed");
+  await wait(1200);
+  expect(seen).toEqual([id]);
 });
 
 test("cancelling ends a waiting job and stops a running one; pausing holds back", async () => {

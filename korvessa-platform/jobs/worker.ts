@@ -1,4 +1,5 @@
-import { commonTime } from "korvessa-platform/collection/tables";
+import { StoreAwayError } from "korvessa-platform/collection/table";
+import { commonTime, noteSurely } from "korvessa-platform/collection/tables";
 import { Job } from "korvessa-platform/jobs/job";
 import type { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobDocument } from "korvessa-platform/jobs/job-document";
@@ -41,6 +42,7 @@ export class Worker {
   #isStopping = false;
   /** Whether the store could be read when work was last looked for. */
   #hasLooked = true;
+  #awayAt = -Infinity;
 
   constructor(
     readonly jobs: JobCollection,
@@ -94,19 +96,22 @@ export class Worker {
       // It stays away for longer than a second: the log says it once.
       if (this.#hasLooked) console.error("Jobs could not be looked for:", error);
       this.#hasLooked = false;
+      this.#awayAt = performance.now();
       this.#timer = setTimeout(() => this.#look(), LOOK_AFTER_FAILURE).unref();
     }
   }
 
   #lookForWork(): void {
+    // Whoever could not renew a lease while the store was away does so first.
+    const takesOver = performance.now() > this.#awayAt + this.#lease;
     while (this.#running.size < this.#slots) {
-      const job = this.jobs.claim(this.#by, this.#lease);
+      const job = this.jobs.claim(this.#by, this.#lease, { takesOver });
       if (!job) break;
       void this.#run(job);
     }
     if (this.#running.size >= this.#slots) return;
     const next = this.jobs.nextTime()?.getTime() ?? Infinity;
-    const pause = Math.min(LOOK_EVERY, Math.max(1, next - Date.now()));
+    const pause = Math.min(LOOK_EVERY, Math.max(takesOver ? 1 : LOOK_AFTER_FAILURE, next - Date.now()));
     this.#timer = setTimeout(() => this.#look(), pause).unref();
     this.#unwatch = this.jobs.watchNext(() => setImmediate(() => this.#look()));
   }
@@ -139,21 +144,29 @@ export class Worker {
     try {
       const handler = this.handlers.get(document.type);
       if (!handler) throw new Error(`Nothing here can run a job of type '${document.type}'`);
-      job.done(await handler(job));
+      const result = await handler(job);
+      await noteSurely(() => job.done(result), signal);
     } catch (error) {
       if (this.#isStopping && signal.aborted) this.jobs.release(document);
       else {
         console.error(`Job ${document._id} of type ${document.type} failed:`, error);
-        job.fail(error);
+        // That the store was away is no fault of the job's: it goes on when that is back.
+        const isAway = error instanceof StoreAwayError;
+        await noteSurely(() => (isAway ? this.jobs.release(document) : job.fail(error)), signal);
       }
     }
   }
 
   /** Says that this process still runs its jobs, and stops those that have been cancelled. */
   #renewLeases(): void {
-    const lease = this.newLease();
-    for (const { job, abort } of this.#running.values())
-      if (!abort.signal.aborted && !this.jobs.note(job, { lease }))
-        abort.abort(new Error("The job was cancelled"));
+    try {
+      const lease = this.newLease();
+      for (const { job, abort } of this.#running.values())
+        if (!abort.signal.aborted && !this.jobs.note(job, { lease }))
+          abort.abort(new Error("The job was cancelled"));
+    } catch (error) {
+      // Nobody else can take them over either.
+      if (!(error instanceof StoreAwayError)) throw error;
+    }
   }
 }

@@ -1,4 +1,5 @@
 import type { AsyncLocalStorage } from "node:async_hooks";
+import { noteSurely } from "korvessa-platform/collection/tables";
 import type { Job } from "korvessa-platform/jobs/job";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobData } from "korvessa-platform/jobs/job-document";
@@ -54,7 +55,7 @@ function toHandler({ run, undo, isOpenAfter }: OutsideWork): JobHandler {
       if (!call) throw error;
       call.failures.push(error);
     }
-    rows.remove(job._id);
+    await noteSurely(() => rows.remove(job._id), job.signal);
   };
 }
 

@@ -1,5 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { atomic } from "korvessa-platform/collection/tables";
+import { atomic, noteSurely } from "korvessa-platform/collection/tables";
 import { eachInBatches } from "korvessa-platform/store/batches";
 import { currentStore } from "korvessa-platform/store/current";
 import { othersTurn } from "korvessa-platform/turns";
@@ -158,7 +158,7 @@ function begin(letters: Letters, logId: string): Copy | undefined {
 }
 
 async function mail(
-  { letters, isLastAttempt }: Delivery,
+  { letters, isLastAttempt, signal }: Delivery,
   copy: Copy,
   address: string,
   progress: Progress,
@@ -178,12 +178,12 @@ async function mail(
     const emailFailErrors = error instanceof Error ? error.message : String(error);
     _console.error(`No mail of the campaign ${letters.campaign._id} reaches ${address}: ${emailFailErrors}`);
     copy.address = undefined;
-    copy.note({ emailFailed: true, emailFailErrors });
+    await noteSurely(() => copy.note({ emailFailed: true, emailFailErrors }), signal);
     return;
   }
   progress.isAnybodyReached = true;
   copy.address = undefined;
-  copy.note({ emailSent: true });
+  await noteSurely(() => copy.note({ emailSent: true }), signal);
 }
 
 async function mailAll(delivery: Delivery, copies: readonly Copy[], progress: Progress): Promise<void> {

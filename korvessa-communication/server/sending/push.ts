@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { noteSurely } from "korvessa-platform/collection/tables";
 import type { Copy, Delivery, Progress } from "korvessa-communication/server/sending/deliver";
 import type { Content } from "korvessa-communication/server/sending/letters";
 import { findPushService, type PushMessage } from "korvessa-communication/server/services/push-service";
@@ -66,30 +67,31 @@ const keyOf = (copies: readonly Copy[]): string => copies.map(({ reader }) => re
 export async function pushToAll(delivery: Delivery, all: readonly Copy[], progress: Progress): Promise<void> {
   const copies = all.filter(({ isPushDue }) => isPushDue);
   const service = findPushService();
-  const settle = (done: readonly Copy[], fields: Parameters<Copy["note"]>[0]): void => {
-    for (const copy of done) {
-      copy.isPushDue = false;
-      copy.note(fields);
-    }
-  };
+  const settle = (done: readonly Copy[], fields: Parameters<Copy["note"]>[0]): Promise<void> =>
+    noteSurely(() => {
+      for (const copy of done) {
+        copy.isPushDue = false;
+        copy.note(fields);
+      }
+    }, delivery.signal);
   if (!service) {
-    settle(copies, {});
+    await settle(copies, {});
     return;
   }
   for (const { message, content, playerIds, copies: group } of groupByMessage(delivery, copies)) {
     try {
       const id = await service.send({ ...message, playerIds, key: keyOf(group) });
       if (id === undefined) {
-        settle(group, { pushFailed: true });
+        await settle(group, { pushFailed: true });
         continue;
       }
       delivery.run.addPushNotificationId(id);
-      settle(group, { pushSent: true, sentPushNotificationContent: content });
+      await settle(group, { pushSent: true, sentPushNotificationContent: content });
       progress.isAnybodyReached = true;
     } catch (error) {
       _console.error(`The campaign ${delivery.letters.campaign._id} does not reach phones:`, error);
       for (const { reader } of group) reader.log.addError("push", error, false);
-      if (delivery.isLastAttempt) settle(group, { pushFailed: true });
+      if (delivery.isLastAttempt) await settle(group, { pushFailed: true });
       else progress.isAnybodyLeftForLater = true;
     }
   }
