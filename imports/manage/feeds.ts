@@ -9,7 +9,7 @@ import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/c
 import type { CommandType } from "korvessa-vendor/commander";
 import { groupBy, pick } from "korvessa-vendor/lodash";
 
-const { ERRORED, IMPORTING, QUEUED } = IMPORT_JOB_STATUS;
+const { COMPLETED, ERRORED, IMPORTING, QUEUED } = IMPORT_JOB_STATUS;
 
 /** So many reasons are named; an import by hand names more. */
 const SHOWN = 3;
@@ -45,7 +45,8 @@ const COUNTS = [
 function describeRun(job: ImportJob): string[] {
   const { status, errorMessage, errorDetails, lastRunSummary } = job;
   if (status === ERRORED) return [`    ${(errorDetails ?? errorMessage ?? "").split("\n")[0]}`];
-  if (!lastRunSummary) return [];
+  // While it runs, the counts are those of the run before.
+  if (status !== COMPLETED || !lastRunSummary) return [];
   const counts = COUNTS.map(([counter, how]) => `${lastRunSummary[counter] ?? 0} ${how}`);
   return [`    ${counts.join(", ")}`, ...describeFailures(job)];
 }

@@ -272,7 +272,7 @@ test.each([
   expect(there.people).toEqual(
     sortBy(coming.map(({ id, firstName, company = "" }) => [id, firstName, company].join())),
   );
-  expect(there.seats).toEqual(expect.arrayContaining(seats));
+  expect(there.seats).toEqual(sortBy(seats));
 });
 
 test("who is there already comes anew with other settings, and once a day; sessions do so always", async () => {

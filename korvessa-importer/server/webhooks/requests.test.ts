@@ -1,4 +1,4 @@
-import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { syncEloquaMeetingAttendance } from "korvessa-importer/server/webhooks/eloqua/sync-eloqua-meeting-attendance";
 import { syncJifflenowUser } from "korvessa-importer/server/webhooks/jifflenow/sync-jifflenow-user";
 import { syncMarketoBolvaneMeetingAttendance } from "korvessa-importer/server/webhooks/marketo/sync-marketo-bolvane-meeting-attendance";
@@ -84,6 +84,22 @@ test("ON24 gets a registrant, whatever ids stand in the path", async () => {
     },
   ]);
 });
+
+test.each([
+  ["is busy", 503, true],
+  ["takes no more requests", 429, true],
+  ["refuses them", 400, false],
+])(
+  "whoever joins a webinar while its system %s is told of again, if that helps",
+  async (_, status, isRepeated) => {
+    await startOutsideSystem(() => {
+      throw new Refusal(status);
+    }, "on24");
+    const { communityId, membership } = start({ on24Integration: { clientId: "c" } });
+    const told = syncOn24People({ communityId, document: membership });
+    await (isRepeated ? expect(told).rejects.toThrow(String(status)) : told);
+  },
+);
 
 test("Jifflenow's credentials are renewed once they have ended, and kept; a company is a host's name or nothing", async () => {
   const { root, requests } = await startOutsideSystem(({ path }) =>

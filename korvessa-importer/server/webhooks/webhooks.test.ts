@@ -1,9 +1,10 @@
 import "imports/api/methods";
-import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { outsideWorker } from "korvessa-importer/server/webhooks/testing";
 import "korvessa-api/api/check-in/methods/register-check-in";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { settings } from "korvessa-platform/settings";
 import { expect, onTestFinished, test, vi } from "vitest";
 
 const jobsOf = (integration: string) =>
@@ -126,4 +127,33 @@ test("a first sign-in is written into the registration, by the event's clocks, u
     ["responses[1][response]", there[1]],
   ]);
   expect(jobsOf("AVENTRI")).toHaveLength(1);
+});
+
+test("a change that could not be told at once does not take the place of a newer one", async () => {
+  const names: string[] = [];
+  const answers = [503, 200, 200];
+  const { root } = await startOutsideSystem(({ body }) => {
+    const status = answers.shift();
+    if (status === 503) throw new Refusal(status);
+    names.push(JSON.parse(body).api_params.users[0].first_name);
+    return { ok: true };
+  });
+  Object.assign(settings.public, { addresses: { jifflenow: `${root}/ORGANIZATION` } });
+  const createdAt = String(Math.floor(Date.now() / 1000));
+  const credentials = { accessToken: "t", createdAt, expiresIn: "3600" };
+  const { event, communityId } = await startEvent(
+    { jifflenowIntegration: { ...on, ...credentials, companySystemName: "acme", eventSystemName: "e" } },
+    ["jifflenow-users"],
+  );
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  outsideWorker();
+  const profiles = getCollection("people-profiles");
+  const selector = { _id: event.people.member.profileId, communityId };
+  const statuses = () => jobsOf("JIFFLENOW_USERS").map(({ status }) => status);
+  profiles.update(selector, { $set: { firstName: "Old" } }, { communityId });
+  await vi.waitFor(() => expect(statuses()).toEqual(["waiting"]));
+  profiles.update(selector, { $set: { firstName: "New" } }, { communityId });
+  await vi.waitFor(() => expect(names).toEqual(["New"]));
+  getCollection("jobs").update({ status: "waiting" }, { $set: { after: new Date() } }, { multi: true });
+  await vi.waitFor(() => expect(names).toEqual(["New", "New"]));
 });

@@ -17,6 +17,9 @@ async function awaitRenewed(meetingId: string, lost: string): Promise<Meeting | 
     if (meeting?.externalWebinar?.id !== lost) return meeting;
     await new Promise((resolve) => void setTimeout(resolve, LOOK_AGAIN));
   }
+  // Whoever had it in hand is gone: the next one may try.
+  const booking = findBooking(meetingId);
+  if (booking && !booking.zoomMeetingId) setBooking(meetingId, { ...booking, zoomMeetingId: lost });
   return undefined;
 }
 
