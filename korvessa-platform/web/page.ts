@@ -30,6 +30,17 @@ export type PageStep = (sink: PageSink) => void | Promise<void>;
 
 const steps: PageStep[] = [];
 
+/** In milliseconds. Pages are made one after the other: one whose step gets no answer keeps the others for no longer. */
+const LONGEST_STEP = 2000;
+
+async function inTime(step: Promise<void>): Promise<void> {
+  let timer: NodeJS.Timeout | undefined;
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error("A step of this page has waited for too long")), LONGEST_STEP);
+  });
+  await Promise.race([step, late]).finally(() => clearTimeout(timer));
+}
+
 /** Lets a module have its say on each page that is sent. The steps run in the order in which they were added. */
 export function onPage(step: PageStep): void {
   steps.push(step);
@@ -186,7 +197,8 @@ export function pageMaker(
       redirect: (address) => (elsewhere = address),
     };
     for (const step of steps) {
-      await step(sink);
+      const waiting = step(sink);
+      if (waiting) await inTime(waiting);
       if (elsewhere !== undefined) return { redirect: elsewhere };
     }
     const elements = [

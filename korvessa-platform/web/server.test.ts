@@ -269,6 +269,14 @@ test.each([
   },
 );
 
+test("a page that waits for something in vain fails, and the others are made", async () => {
+  onPage(({ request: { path } }) => (path === "/stuck" ? new Promise(() => {}) : undefined));
+  const said = vi.spyOn(console, "error").mockReturnValue();
+  onTestFinished(() => said.mockRestore());
+  const asked = ["/stuck", "/next"].map(async (path) => (await ask(path)).status);
+  expect(await Promise.all(asked)).toEqual([500, 200]);
+});
+
 test("a hundred requests may wait on one connection; with more of them it ends", async () => {
   let letGo = (): void => {};
   const released = new Promise<void>((resolve) => (letGo = resolve));
