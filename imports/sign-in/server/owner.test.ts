@@ -18,7 +18,7 @@ import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name
 import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 import { afterAll, expect, test } from "vitest";
 
-const { COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE, USERS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -91,9 +91,12 @@ test.each(Object.entries(CLAIMS))(
   async (how, claim) => {
     const stranger = await signUp();
     const owner = await logIn({ resume: mailedLink(stranger.userId), browser: randomSecret() });
+    const profile = () => getCollection(PEOPLE_PROFILES).findOne({ personId: stranger.personId });
+    event.change(PEOPLE_PROFILES, profile()?._id ?? "", { playerIds: ["the stranger's phone"] });
     await claim(stranger);
     await stranger.client.closed;
     expect(await stranger.canComeBack()).toEqual([false, false]);
+    expect(profile()?.playerIds).toBeUndefined();
     // A new password ends all sessions.
     if (how === "chooses a password by a mail") await owner.closed;
     else expect(await owner.call("users.getQrCode")).toHaveProperty("result");
@@ -148,7 +151,10 @@ test.each([
   expect(await (await event.connect()).call("login", { resume: earlier, browser })).toHaveProperty("error");
   // What comes now goes to the first address.
   const other = emails.length > 1 ? await logIn({ resume: mailedLink(userId), browser }) : client;
+  const tokens = getCollection(PASSWORD_RESET_TOKENS);
+  const { token } = tokens.createNew({ communityId, userId });
   expect(appoint(community, chief)).toBe(userId);
   await Promise.all([client.closed, other.closed]);
+  expect(tokens.findValid({ token, communityId })).toBeUndefined();
   expect(getCollection(USERS).findOne(userId)?.emails).toEqual([{ address: chief, verified: false }]);
 });

@@ -13,6 +13,19 @@ export const OWNER_NOTICE = "OWNER_NOTICE";
 
 export const ownerNoticeSchema = schema({ userId: Id, communityId: Id });
 
+/** Whoever has come without the mails of the address hears nothing more of its owner on their phone, which notes itself anew. */
+export function forgetPhones(userId: string): void {
+  const people = getCollection(COLLECTIONS_NAMES.PEOPLE).table.find({
+    selector: { userId },
+    fields: { _id: 1 },
+  });
+  getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).table.update(
+    { personId: { $in: people.map(({ _id }) => _id) } },
+    { $unset: { playerIds: "", eventPlayerIds: "" } },
+    { multi: true },
+  );
+}
+
 /**
  * Whoever signs up chooses an address without showing that it is theirs. Before the user whom it has named gets more in a
  * community than anybody can take, what was set up by then ends, other addresses included. Does nothing for all others, nor
@@ -36,6 +49,8 @@ export function leaveToOwner(
       endSessions(userId);
     }
     accounts.leaveToOwner(userId);
+    getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).endAll(userId);
+    forgetPhones(userId);
     if (loginQrCode) updateLoginQrCodeUrl(community, userId);
     return true;
   });

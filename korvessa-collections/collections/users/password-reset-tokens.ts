@@ -48,6 +48,11 @@ class PasswordResetTokensCollection extends mix(
     return this.findOne(valid, { fields: { userId: 1, ...fields } });
   }
 
+  /** Whatever the user has been sent by now chooses no password any more. */
+  endAll(userId: string): void {
+    this.update({ userId, usedAt: null }, { $set: { usedAt: new Date() } }, { multi: true });
+  }
+
   /** Answers 0 to all but the first who uses a token. */
   markUsed(_id: string): number {
     return this.update({ _id, usedAt: null }, { $set: { usedAt: new Date() } });

@@ -149,6 +149,7 @@ export function importPerson(
   const texts = textsAfter(row.lists, existing, before.lists, context);
   const all = { ...fields, ...pictureOf(photo, existing, context), ...labels.fields, ...texts.fields };
   let personId = existing?.personId;
+  let isNewUser = false;
   const add = (document: Fields): string => {
     const member = findOrCreatePersonProfile(
       { email, accountId: community.accountId, communityId: community._id },
@@ -156,12 +157,12 @@ export function importPerson(
       // Else the person would get them from the profile, by a second write.
       { firstName: textOf(document, "firstName"), lastName: textOf(document, "lastName") },
     );
-    ({ personId } = member);
+    ({ personId, isNewUser } = member);
     return member.profileId ?? "";
   };
   const saved = context.save(all, existing, add, cleared);
   // Who is known by an id is not found by an address that they may have chosen.
-  if (email && !existing?.membership?.externalId) registerOwner(community, personId, email);
+  if (email && !isNewUser && !existing?.membership?.externalId) registerOwner(community, personId, email);
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
   return {
     ...saved,

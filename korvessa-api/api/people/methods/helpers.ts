@@ -124,7 +124,10 @@ function storeAddresses(call: MethodInvocation, { user, addresses, isChanged }: 
     });
   const earlier = getEmailAddress(user);
   const known = addressesOf(user.emails);
-  if (addresses.some((given) => given && !known.includes(given.toLowerCase()))) doubtOwner(user._id);
+  if (addresses.some((given) => given && !known.includes(given.toLowerCase()))) {
+    doubtOwner(user._id);
+    getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).endAll(user._id);
+  }
   if (communityId && earlier && earlier !== address?.toLowerCase())
     outbox.add(ADDRESS_NOTICE, { userId: user._id, communityId, address: earlier }, { isAwaited: false });
 }

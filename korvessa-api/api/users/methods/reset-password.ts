@@ -1,4 +1,5 @@
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
+import { forgetPhones } from "korvessa-collections/collections/users/owner";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { rememberBrowser } from "korvessa-platform/accounts/known-browsers";
@@ -42,7 +43,8 @@ async function reset(presented: Presented, password: string, browser: string | u
     // Somebody who guesses behind the same network address must not keep them out now.
     forgetAttempts(userId);
     rememberBrowser(userId, browser);
-    tokens.update({ userId, usedAt: null }, { $set: { usedAt: new Date() } }, { multi: true });
+    tokens.endAll(userId);
+    forgetPhones(userId);
     const users = getCollection(COLLECTIONS_NAMES.USERS);
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(presented.communityId);
     if (community && users.findOne(userId, { fields: { loginQrCode: 1 } })?.loginQrCode)
