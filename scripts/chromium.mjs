@@ -32,7 +32,7 @@ export async function findChromium() {
   if (found) return found;
   if (process.getuid?.() !== 0 || !onPath(["apt-get"]))
     throw new Error("No Chromium was found: install one, or name its program in CHROMIUM");
-  console.log("Installing Chromium …");
+  console.error("Installing Chromium …");
   const env = { DEBIAN_FRONTEND: "noninteractive" };
   for (const step of [["update"], ["install", "--yes", "--no-install-recommends", LIGHT]]) {
     const { code, output } = await run("apt-get", step, { env, quiet: true });

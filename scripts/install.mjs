@@ -25,7 +25,8 @@ export async function install() {
   if (major < OLDEST_NODE[0] || (major === OLDEST_NODE[0] && minor < OLDEST_NODE[1]))
     throw new Error(`Node.js ${OLDEST_NODE.join(".")} or newer is needed, this is ${process.versions.node}`);
   if (isInstalled()) return;
-  console.log("Installing packages …");
-  const { code } = await run("npm", ["install", "--no-save", "--no-audit", "--no-fund", "--include=dev"]);
+  console.error("Installing packages …");
+  const parameters = ["install", "--no-save", "--no-audit", "--no-fund", "--include=dev"];
+  const { code } = await run("npm", parameters, { aside: true });
   if (code !== 0) throw new Error("The packages could not be installed");
 }

@@ -35,7 +35,7 @@ export async function findPostgres() {
     throw new Error(
       "No PostgreSQL was found: install the server, or name the folder of its programs in POSTGRES_BIN",
     );
-  console.log("Installing PostgreSQL …");
+  console.error("Installing PostgreSQL …");
   const env = { DEBIAN_FRONTEND: "noninteractive" };
   const patience = ["-o", "DPkg::Lock::Timeout=300", "-o", "Acquire::Retries=3"];
   let last = "";

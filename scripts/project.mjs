@@ -30,14 +30,15 @@ const LAST_WORDS = 5_000;
 
 /**
  * Runs a program to its end, or for as many milliseconds as `limit` says. Answers its exit code, the signal that has
- * ended it, if one has, and what it wrote, unless that went to the terminal.
+ * ended it, if one has, and what it wrote, unless that went to the terminal: with `aside` to its error output, where it
+ * does not come between what the command itself answers.
  */
-export function run(command, parameters, { env, cwd = root, quiet = false, limit } = {}) {
+export function run(command, parameters, { env, cwd = root, quiet = false, aside = false, limit } = {}) {
   return new Promise((resolve, reject) => {
     const child = spawn(command, parameters, {
       cwd,
       env: { ...process.env, ...(quiet && !process.stdout.isTTY ? { NO_COLOR: "1" } : {}), ...env },
-      stdio: quiet ? ["ignore", "pipe", "pipe"] : "inherit",
+      stdio: quiet ? ["ignore", "pipe", "pipe"] : ["inherit", aside ? 2 : "inherit", "inherit"],
       shell: process.platform === "win32" && command === "npm",
     });
     const chunks = [];
