@@ -294,7 +294,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   "public.isTest": { type: "boolean", says: "An automated test drives this installation." },
   "public.jobsAppUrl": {
     type: "text",
-    says: "The address of the server that carries out jobs. Without it each server sends them to itself.",
+    says: "The address of the server that takes the orders for jobs; without it each server takes its own. All servers carry out jobs and send mails, whoever has taken the order.",
   },
   "public.logging.disableAll": { type: "boolean", says: "Switches the other logging settings off." },
   "public.logging.performance": { type: "boolean", says: "Times parts of the start on the console." },

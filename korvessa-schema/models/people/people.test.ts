@@ -4,6 +4,7 @@ import { readableFields } from "korvessa-platform/schema/readers";
 import type { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
 import { refusalOf } from "korvessa-platform/schema/testing";
+import { COMMUNICATION_PREFERENCES } from "korvessa-utilities/constants/notifications";
 import { beforeEach, expect, test } from "vitest";
 import deviceSchema from "./device";
 import personSchema from "./person";
@@ -11,18 +12,12 @@ import profileSchema from "./profile";
 
 const ID = "aaaaaaaaaaaaaaaaa";
 const profile = { personId: ID, communityId: ID };
-const switchedOn = {
-  "message-private": true,
-  "meeting-private": true,
-  "meeting-private-membership-change": true,
-  "meeting-reminder": true,
-  "meeting-cancelled": true,
-  "meeting-private-canceled": true,
-  "gamification-achievement": true,
-  lead: true,
-  "virtual-tradeshow-reminder": true,
-  "talk-now-missed-call": true,
-};
+/** Everybody hears of everything until they say otherwise. */
+const switchedOn = Object.fromEntries(
+  Object.entries(COMMUNICATION_PREFERENCES).flatMap(([name, { type }]) =>
+    type === Boolean ? [[name, true]] : [],
+  ),
+);
 const settings = { email: {}, push: {}, bulletin: {}, all: switchedOn };
 
 beforeEach(() => void testStore());
