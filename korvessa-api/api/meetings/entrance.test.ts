@@ -142,3 +142,18 @@ test("a meeting that somebody has removed at the video service is held anew, onc
   expect(service.meetings.size).toBe(1);
   expect(links).toEqual(Array(2).fill(`https://zoom.example/s/${there?.id}`));
 });
+
+test("members who meet in private get there also when the video service has lost their meeting", async () => {
+  keepHosts([{ _id: "basic", type: 1, capacity: 100, webinarCapacity: 0 }]);
+  const { personId, userId } = people.member;
+  const lost = { id: "1", joinUrl: "https://zoom.example/j/1" };
+  const privateId = event.store("meetings", {
+    ...{ communityId, isPrivate: true, meetingZEMLOMode: "PRIVATE_MEETING", externalWebinar: lost },
+  });
+  const member = { communityId, meetingId: privateId, personId, externalWebinar: { joinUrl: lost.joinUrl } };
+  const id = event.store("meetings-memberships", member);
+  service.meetings.clear();
+  const link = await enter(`/zoom/join?id=${id}`, startSession(userId, null).token);
+  const [there] = service.meetings.values();
+  expect(link).toContain(`https://zoom.example/j/${there?.id}?email=`);
+});

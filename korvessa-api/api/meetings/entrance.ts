@@ -6,8 +6,10 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { respond, respondJson } from "korvessa-platform/web/respond";
 import { route, routeForPhones, type WebRequest } from "korvessa-platform/web/routes";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
+import type Membership from "korvessa-collections/models/meetings/membership";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { updateMembershipZemloData } from "korvessa-utilities/lib/zoom/manager/add-registrant";
 import { renewLostMeeting } from "korvessa-utilities/lib/zoom/manager/renew-lost-meeting";
 import { fetchStartUrl } from "korvessa-utilities/lib/zoom/meetings";
 import { isGone } from "korvessa-utilities/lib/zoom/request";
@@ -48,14 +50,28 @@ async function startUrlOf(meeting: Meeting): Promise<string | undefined> {
   }
 }
 
+/** Nobody hosts a private meeting: whoever comes to one that is lost has it held anew, and gets another way in. */
+async function withWayIn(membership: Membership, meeting: Meeting): Promise<Membership | undefined> {
+  if (!meeting.isPrivate || meeting.hasEnded(0)) return membership;
+  try {
+    await fetchStartUrl(meeting);
+    return membership;
+  } catch (error) {
+    if (!isGone(error)) return membership;
+  }
+  if (!(await renewedStartUrl(meeting))) return undefined;
+  await updateMembershipZemloData(membership);
+  return getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(membership._id);
+}
+
 /** With the id of a membership: for the member alone. */
 const findMembersLink: FindLink = async ({ id, isStarting, isInBrowser }, guest) => {
   const selector = { _id: id, personId: guest.personId, removedAt: null };
   const membership = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(selector);
   const meeting = membership?.getMeeting();
   if (!membership || !meeting || !takesPartIn(guest, membership.communityId)) return undefined;
-  const { joinUrl, joinUrlWeb } = membership.externalWebinar ?? {};
   if (isStarting && membership.includesWebinarHost()) return startUrlOf(meeting);
+  const { joinUrl, joinUrlWeb } = (await withWayIn(membership, meeting))?.externalWebinar ?? {};
   return (isInBrowser && joinUrlWeb) || joinUrl;
 };
 
