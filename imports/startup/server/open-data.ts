@@ -1,10 +1,11 @@
 import { checkCommonGround } from "imports/startup/server/common-ground";
 import { MIGRATIONS } from "imports/startup/server/migrations";
 import { registeredCollections } from "korvessa-platform/collection/registry";
-import { atomic, keepDocumentsIn } from "korvessa-platform/collection/tables";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { setting } from "korvessa-platform/settings";
 import { RedisEntries } from "korvessa-platform/shared-cache/redis-entries";
 import { useCacheEntries } from "korvessa-platform/shared-cache/shared-cache";
+import { inBatches } from "korvessa-platform/store/batches";
 import { runMigrations } from "korvessa-platform/store/migrations";
 import { requireWhole } from "korvessa-platform/store/move";
 import { openPlace } from "korvessa-platform/store/open";
@@ -28,7 +29,8 @@ export async function openData(folder: string): Promise<SqlStore> {
   }
   await runMigrations(store, MIGRATIONS);
   // A table is made when it is first read. Later the disk may be full, and a list that nobody has opened yet is one to read.
-  atomic(() => registeredCollections().map(({ table }) => table));
+  // Another server may start beside this one, and nobody writes while a table is made: so each is made by itself.
+  await inBatches(store, registeredCollections(), ({ table }) => table);
 
   const redisUrl = textSetting("redisUrl");
   if (redisUrl) {
