@@ -9,6 +9,7 @@ import { leadToMyAgenda } from "imports/startup/server/migrations/lead-to-my-age
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openDiscussions } from "imports/startup/server/migrations/open-discussions";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
+import { regainLeads } from "imports/startup/server/migrations/regain-leads";
 import { digestImports, rememberImports } from "imports/startup/server/migrations/remember-imports";
 import { rememberTemplates } from "imports/startup/server/migrations/remember-templates";
 import { seatWhoWaits } from "imports/startup/server/migrations/seat-who-waits";
@@ -30,5 +31,6 @@ export const MIGRATIONS: readonly Migration[] = [
   openDiscussions,
   giveDomainsBack,
   doubtOldPasswords,
+  regainLeads,
   rememberImports,
 ];
