@@ -1,4 +1,5 @@
 import { _console } from "korvessa-utilities/common/console";
+import { kitLookKnown } from "korvessa-vendor/antd/theme";
 import type { ReactNode } from "korvessa-vendor/react";
 
 type Question = Readonly<{
@@ -24,8 +25,13 @@ export function confirm({ text: content, ...question }: Question): void {
   );
 }
 
-/** Asks the same, and answers whether it was a yes. */
-export const isConfirmed = (question: Omit<Question, "onOk" | "onCancel">): Promise<boolean> =>
-  new Promise((resolve) => {
+/** In milliseconds. Some pages have no look of their own. */
+const LONGEST_WAIT = 2000;
+
+/** Asks the same, also on a page that is only being opened, and answers whether it was a yes. */
+export async function isConfirmed(question: Omit<Question, "onOk" | "onCancel">): Promise<boolean> {
+  await Promise.race([kitLookKnown, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))]);
+  return new Promise((resolve) => {
     confirm({ ...question, onOk: () => resolve(true), onCancel: () => resolve(false) });
   });
+}

@@ -31,10 +31,18 @@ type Dress = (look: KitLook) => void;
 let current: KitLook | undefined;
 let dress: Dress | undefined;
 
+let tellKnown = (): void => {};
+
+/** Settles when the look is known: what the kit draws outside of the page's tree keeps the one with which it began. */
+export const kitLookKnown = new Promise<void>((resolve) => {
+  tellKnown = resolve;
+});
+
 /** Whatever the kit draws from now on looks like this, also when the kit comes later. */
 export function setKitLook(look: KitLook): void {
   current = look;
   dress?.(look);
+  tellKnown();
 }
 
 /** The kit brings it with its first component, and is dressed before that is drawn. */
