@@ -177,7 +177,7 @@ test("lists are read as spreadsheets write them", async () => {
   await expect(manage(...read, "--map", "Subject=name")).rejects.toThrow('no column "Subject"');
   expect(await manage(...read)).toMatch('"04/05/2027 9:30" in the columns "Start time", "Tag" is no date');
   expect(await manage(...read, "--dates", "DD/MM/YYYY H:mm")).toMatch(
-    /^1 added.*\nLeft out, .*: eve@example\.org\.$/,
+    /^1 added.*\nNo column has ids: .*\nLeft out, .*: eve@example\.org\.$/,
   );
   const talk = getCollection("meetings").findOne({ name: "Low tide" });
   expect(talk).toMatchObject({ startsAt: new Date("2027-05-04T07:30:00Z"), duration: 45 });
@@ -189,7 +189,9 @@ test("lists are read as spreadsheets write them", async () => {
   );
   const again = ["import", "tides", sessions, "--as", "agenda", "--remove"];
   await expect(manage(...again, "Status=off")).rejects.toThrow('no column "Status"');
-  expect(await manage(...again, "State=off")).toBe("1 added, 0 updated, 0 unchanged, 1 removed");
+  expect(await manage(...again, "State=off")).toMatch(
+    /^1 added, 0 updated, 0 unchanged, 1 removed\nWhat went:\n    Low tide, 2027-05-04 09:30, Off\nNo column/,
+  );
   expect(getCollection("meetings").findOne({ _id: talk?._id, removedAt: null })).toBeUndefined();
 });
 

@@ -4,6 +4,7 @@ import type { Imported } from "korvessa-importer/server/import/context";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import { cellOf, rowReader } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { mapValues, pickBy, toString, uniq, without } from "korvessa-vendor/lodash";
 
 /** So many are named: a wrong column can hold thousands. */
@@ -22,6 +23,18 @@ export function hintAtColumns(
     ? [`Columns that fill nothing: ${forgotten.join(", ")}. --preview shows what they could.`]
     : [];
 }
+
+/** By its name and its start a session is another one as soon as either changes. */
+export const hintAtIds = (
+  mappings: Readonly<Fields>,
+  { collectionName }: Readonly<{ collectionName: Imported }>,
+): readonly string[] =>
+  collectionName === COLLECTIONS_NAMES.MEETINGS &&
+  !Object.values(mappings).some((fields) => [fields].flat().includes("externalId"))
+    ? [
+        "No column has ids: what gets another title or time comes in a second time, and the old one stays with its audience.",
+      ]
+    : [];
 
 /** Browsers fetch pictures from where they are: the name of a file leads them nowhere. */
 export function hintAtPictures(records: Records, mappings: Readonly<Fields>): readonly string[] {

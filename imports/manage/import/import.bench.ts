@@ -83,7 +83,7 @@ const hear = <Said>(from: ChildProcess): Promise<Said> =>
     from.once("exit", (code) => reject(new Error(`A process has ended with ${code}`)));
   });
 
-type Result = Readonly<Record<"people" | "again" | "sessions" | "pause" | "join", number>>;
+type Result = Readonly<Record<"people" | "again" | "sessions" | "sessionsAgain" | "pause" | "join", number>>;
 
 async function measure(): Promise<Result> {
   const folder = mkdtempSync(join(tmpdir(), "korvessa-bench-"));
@@ -136,6 +136,7 @@ async function measure(): Promise<Result> {
   const { answers, problems } = await members.report();
   if (problems.length > 0 || answers.length === 0) throw new Error(`Nobody could join: ${problems[0]}`);
   const sessions = await importFile("agenda", sessionsFile(), `${SESSIONS} added`);
+  const sessionsAgain = await importFile("agenda", sessionsFile(), `0 updated, ${SESSIONS} unchanged`);
   members.stop();
   for (const server of servers) server.kill("SIGTERM");
   await Promise.all(servers.map((server) => once(server, "exit")));
@@ -143,6 +144,7 @@ async function measure(): Promise<Result> {
     people,
     again,
     sessions,
+    sessionsAgain,
     pause,
     join: median(answers.map(({ sentAt, answeredAt }) => answeredAt - sentAt)),
   };
@@ -163,6 +165,7 @@ export const benches = [
   figure("longest pause of a server meanwhile, in ms", "pause", 250),
   figure("until a member's join is answered meanwhile, in ms", "join", 100),
   figure("500 sessions with 100 people each, in seconds", "sessions", 300),
+  figure("the same sessions again, in seconds", "sessionsAgain", 15),
 ];
 
 playMembers();

@@ -1,7 +1,7 @@
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { handOut } from "imports/manage/import/hand-out";
-import { hintAtColumns, hintAtPictures, hintAtStrangers } from "imports/manage/import/hints";
+import { hintAtColumns, hintAtIds, hintAtPictures, hintAtStrangers } from "imports/manage/import/hints";
 import { type ModelName, MODELS } from "imports/manage/import/models";
 import { describePreview } from "imports/manage/import/preview";
 import { reportImport } from "imports/manage/import/report";
@@ -53,6 +53,7 @@ type Options = Readonly<{
   remove?: Removal;
   preview?: boolean;
   every?: number;
+  acceptLosses?: boolean;
 }>;
 
 function addMapping(given: string, others: Mappings = {}): Mappings {
@@ -164,12 +165,13 @@ function overwriteOf({ overwriteSettings = {} }: Settings, { targets, collection
 }
 
 /** How the rows are read, which of them are to go, and how often. */
-const wishesOf = ({ importSettings }: Settings, { dates, remove, every }: Options): Fields => ({
+const wishesOf = ({ importSettings }: Settings, { dates, remove, every, acceptLosses }: Options): Fields => ({
   importSettings:
-    dates === undefined && !remove
+    dates === undefined && !remove && !acceptLosses
       ? importSettings
       : {
           ...importSettings,
+          ...(acceptLosses && { acceptsLosses: true }),
           ...(dates !== undefined && { dateTimeFormat: dates }),
           ...(remove && {
             applyRemoveCriteria: true,
@@ -228,7 +230,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
   const mappings = completeMappings(records, given, aim);
   const overwriteSettings = { settings: overwriteOf(settings, aim) };
   if (options.preview) {
-    console.log(describePreview({ records, targets, mappings }));
+    console.log([describePreview({ records, targets, mappings }), ...hintAtIds(mappings, aim)].join("\n\n"));
     return;
   }
   // The other columns of an outside system are matched at each run.
@@ -243,6 +245,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
             `Nothing has a column "${column}" yet, as far as was tried. It counts once something does.`,
         )
       : [
+          ...hintAtIds(mappings, aim),
           ...hintAtColumns(records, mappings, options.remove?.column),
           ...hintAtPictures(records, mappings),
           ...hintAtStrangers(records, mappings, event, collectionName),
@@ -263,8 +266,12 @@ const OPTIONS = [
   ),
   new Option(
     "--remove <column=value>",
-    'takes out of the event what stands in rows with this value: "Status=cancelled"',
+    'takes out of the event what stands in rows with this value, unless another row keeps it: "Status=cancelled"',
   ).argParser(readRemoval),
+  new Option(
+    "--accept-losses",
+    "also takes away most of what earlier lists have brought, which is refused as a sign of a broken list",
+  ),
   new Option("--feed <system>", `an outside system: ${READ.join(", ")}`),
   new Option(
     "--with <file>",
@@ -277,8 +284,10 @@ const OPTIONS = [
 ];
 
 const HELP = `
-A file that is imported again brings what has changed in it since the last time. What members and
-organisers have changed here stays. In the file of --with, "overwriteSettings" says it otherwise:
+A file that is imported again brings what it says otherwise than the last one: who is new in a list
+comes, and whom or what an earlier file has brought goes once it is no longer named, or its cell is
+empty. What members and organisers have changed here stays, and so does all of which a file has no
+column or row. In the file of --with, "overwriteSettings" says it otherwise for single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and
 a photo only to those who have none.`;
 

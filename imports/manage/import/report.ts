@@ -1,4 +1,5 @@
 import { EMPTY } from "korvessa-importer/server/import/import-record";
+import { CAME, WENT } from "korvessa-importer/server/import/row-work";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import type { ImportRunLog } from "korvessa-schema/models/data-import/import-run-log/import-run-log";
@@ -14,6 +15,7 @@ const SHOWN_VALUES = 4;
 /** One wrong column can make thousands of rows fail. */
 const SHOWN = 10;
 const SHOWN_NOTED = 3;
+const SHOWN_CHANGES = 20;
 
 /** What helps when every row has failed, by the titles of failures. */
 const HINTS: Readonly<Record<string, string>> = {
@@ -51,7 +53,9 @@ function describeFailures(failed: readonly ImportRunLog[], areAll: boolean): str
 /** What whoever imports should know of rows that have not failed, each with the first of these rows. */
 function describeNotes(rows: readonly ImportRunLog[]): readonly string[] {
   const notes = rows.flatMap((row) =>
-    (row.messages ?? []).filter(({ message }) => message !== EMPTY).map(({ message }) => ({ message, row })),
+    (row.messages ?? [])
+      .filter(({ type, message }) => type === "info" && message !== EMPTY)
+      .map(({ message }) => ({ message, row })),
   );
   return Object.entries(groupBy(notes, "message")).flatMap(([message, noted]) => [
     `${message}:`,
@@ -60,6 +64,18 @@ function describeNotes(rows: readonly ImportRunLog[]): readonly string[] {
       noted.length - SHOWN_NOTED,
     ),
   ]);
+}
+
+/** What the rows have taken away, or brought to what was there already. */
+function describeChanges(title: string, start: string, rows: readonly ImportRunLog[]): readonly string[] {
+  const lines = rows.flatMap((row) => {
+    const told = (row.messages ?? []).find(({ message }) => message.startsWith(start))?.message;
+    if (told === undefined && !(row.removed && start === WENT)) return [];
+    return `${describeRow(row)}${told === undefined ? "" : ` (${told.slice(start.length)})`}`;
+  });
+  return lines.length === 0
+    ? []
+    : [title, ...shorten(lines.slice(0, SHOWN_CHANGES), lines.length - SHOWN_CHANGES)];
 }
 
 /** Why an import has ended before its last row, and what is there of it. */
@@ -86,7 +102,9 @@ export function reportImport(importJobId: string): Readonly<{ text: string; hasF
   } = job.lastRunSummary ?? {};
   const { lastRunId: importRunId, communityId } = job;
   const logs = getCollection(IMPORT_RUN_LOGS);
-  const noted = logs.find({ importRunId, communityId, errored: false, "messages.type": "info" }).fetch();
+  const found = { importRunId, communityId, errored: false };
+  const noted = logs.find({ ...found, "messages.type": "info" }).fetch();
+  const changed = logs.find({ ...found, $or: [{ removed: true }, { "messages.type": "trace" }] }).fetch();
   const emptyCount = noted.filter(({ messages = [] }) =>
     messages.some(({ message }) => message === EMPTY),
   ).length;
@@ -94,7 +112,11 @@ export function reportImport(importJobId: string): Readonly<{ text: string; hasF
     `${addedCount} added, ${updatedCount} updated, ${ignoredCount - emptyCount} unchanged, ${removedCount} removed`,
     ...(emptyCount > 0 ? [`${emptyCount} empty`] : []),
   ].join(", ");
-  const notes = describeNotes(noted);
+  const notes = [
+    ...describeChanges("What went:", WENT, changed),
+    ...describeChanges("What came, or is new:", CAME, changed),
+    ...describeNotes(noted),
+  ];
   if (errorCount === 0) return { text: [counts, ...notes].join("\n"), hasFailures: false };
   const failed = logs.find({ importRunId, communityId, errored: true }).fetch();
   const areAll = addedCount + updatedCount + ignoredCount + removedCount === 0;

@@ -26,8 +26,8 @@ export type Attendance = Readonly<{
   changes: readonly Change[];
   lists: Lists;
   moves: readonly Move[];
-  /** Whom the file has brought on stage, and who is not there any more by what was changed here. */
-  takenOff: readonly Readonly<{ list: string; names: readonly string[] }>[];
+  /** The lists of which somebody whom the file has brought is not on stage any more, by what was changed here. */
+  takenOff: readonly string[];
 }>;
 
 type Place = Readonly<{ rolesIds: readonly string[]; position: number | undefined }>;
@@ -120,7 +120,8 @@ export function compareAttendance(
     const { added, lost } = at(id);
     if (!isPrivate) return union(difference(own, lost), added);
     const answers = byRole.flatMap(({ roleId, now }) => (now.some((each) => each.id === id) ? roleId : []));
-    return added.length > 0 || difference(own, lost).length === 0 ? answers : difference(own, lost);
+    const left = answers.length > 0 ? difference(own, lost) : [];
+    return added.length > 0 || left.length === 0 ? answers : left;
   };
 
   const onStage = isPrivate ? [] : byRole.filter(({ roleId }) => !audience.includes(roleId));
@@ -152,19 +153,14 @@ export function compareAttendance(
     came: namesOf(came.filter((id) => changed.has(id))),
     went: namesOf(gone.filter((id) => changed.has(id))),
   }));
-  const takenOff = onStage.map(({ list, roleId, entries, came }) => ({
-    list,
-    names: namesOf(
-      entries.flatMap(([, id, isBrought]) =>
-        isBrought && !came.includes(id) && !holds(id, roleId) ? id : [],
-      ),
-    ),
-  }));
+  const takenOff = onStage.flatMap(({ list, roleId, entries, came }) =>
+    entries.some(([, id, isBrought]) => isBrought && !came.includes(id) && !holds(id, roleId)) ? list : [],
+  );
   return {
     changes: sortBy(changes, ({ rolesIds }) => rolesIds.length > 0),
     lists: Object.fromEntries(byRole.map(({ list, entries }) => [list, entries])),
     moves: moves.filter(({ came, went }) => came.length + went.length > 0),
-    takenOff: takenOff.filter(({ names }) => names.length > 0),
+    takenOff,
   };
 }
 

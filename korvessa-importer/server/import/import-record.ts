@@ -145,7 +145,7 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
   const { _id: id } = existing;
   if (context.collectionName === MEETINGS) {
     const went = removeSession(id, (talk) => leavesChildren || isKept(talk), context);
-    return { how: "removed", id, ...(went.length > 0 && { moves: [{ list: "", came: [], went }] }) };
+    return { how: "removed", id, moves: [{ list: "with it", came: [], went }] };
   }
   const removed = getCollection(context.collectionName).remove({
     _id: id,

@@ -418,6 +418,141 @@ test("sessions and private meetings are apart; parents may come last; who is no 
   expect(speakers()).toBe(1);
 });
 
+/** People with the ids "A", "B" and "E". */
+function nameAll(): void {
+  for (const [personId, id] of Object.entries({ [event.ann]: "A", [event.bob]: "B", [event.eve]: "E" }))
+    profiles.update({ personId }, { $set: { "membership.externalId": id } }, { noHooks: true });
+}
+
+const peopleOf = (externalId: string) =>
+  getCollection("meetings-memberships")
+    .find({ meetingId: meetings.findOne({ ...scope, externalId })?._id }, { sort: { position: 1 } })
+    .map(({ personId, rolesIds }) => [personId, rolesIds]);
+
+test("whoever has asked for a private meeting stays in it, and invited people go with the file alone", async () => {
+  nameAll();
+  const file = await startFile("Private Meetings", {
+    Id: "externalId",
+    Title: "name",
+    With: "people.unresponded",
+  });
+  await file.import("Id,Title,With\n1,Coffee,B");
+  const meetingId = meetings.findOne({ ...scope, externalId: "1" })?._id;
+  const rolesIds = event.rolesIds("requestor");
+  getCollection("meetings-memberships").insert({ ...scope, meetingId, personId: event.ann, rolesIds });
+  const accepted = { $set: { rolesIds: event.rolesIds("attendee") } };
+  getCollection("meetings-memberships").update({ ...scope, meetingId, personId: event.bob }, accepted);
+  await file.import('Id,Title,With\n1,Coffee,"B,E"');
+  expect(peopleOf("1")).toEqual(
+    expect.arrayContaining([
+      [event.ann, rolesIds],
+      [event.bob, event.rolesIds("attendee")],
+      [event.eve, event.rolesIds("unresponded")],
+    ]),
+  );
+  await file.import("Id,Title,With\n1,Coffee,E");
+  expect(peopleOf("1").map(([personId]) => personId)).toEqual(expect.not.arrayContaining([event.bob]));
+  expect(peopleOf("1")).toHaveLength(2);
+});
+
+test("speakers stand in the file's order as soon as that is another one", async () => {
+  nameAll();
+  const file = await startFile("Agenda", { Id: "externalId", Title: "name", Speakers: "people.speaker" });
+  const send = (speakers: string) => file.import(`Id,Title,Speakers\n1,Talk,"${speakers}"`);
+  const order = () => peopleOf("1").map(([personId]) => personId);
+  await send("A,B");
+  expect(await send("B,A")).toMatchObject(counts({ updatedCount: 1 }));
+  expect(order()).toEqual([event.bob, event.ann]);
+  await send("B,E,A");
+  expect(order()).toEqual([event.bob, event.eve, event.ann]);
+  expect(await send("B,E,A")).toMatchObject(counts({ updatedCount: 0 }));
+});
+
+test("a session moves with its talks, whichever row comes first; talks go with it only where no row keeps them", async () => {
+  nameAll();
+  const mappings = {
+    Id: "externalId",
+    Title: "name",
+    Start: "startsAt",
+    End: "endsAt",
+    Of: "parentExternalId",
+    For: "people.attendee",
+  };
+  const file = await startFile("Agenda", mappings, {
+    importSettings: {
+      applyRemoveCriteria: true,
+      removeCriteriaFieldName: "State",
+      removeCriteriaCheckOperation: "equals",
+      removeCriteriaFieldValue: "off",
+    },
+  });
+  const rows = (hour: number, symposium = "on", of = "1") =>
+    [
+      "Id,Title,Start,End,Of,For,State",
+      `1,Symposium,2099-05-04 ${hour}:00,2099-05-04 ${hour + 1}:00,,,${symposium}`,
+      `2,Kept,2099-05-04 ${hour}:00,2099-05-04 ${hour}:20,${of},A,on`,
+      `3,Dropped,2099-05-04 ${hour}:20,2099-05-04 ${hour}:40,1,B,${symposium}`,
+    ].join("\n");
+  await file.import(rows(10));
+  expect(await file.import(rows(14))).toMatchObject(counts({ updatedCount: 3, errorCount: 0 }));
+  const kept = meetings.findOne({ ...scope, externalId: "2" });
+  expect(await file.import(rows(14, "off"))).toMatchObject(counts({ removedCount: 2 }));
+  expect(meetings.findOne({ ...scope, externalId: "2" })).toMatchObject({ _id: kept?._id });
+  expect(meetings.findOne({ ...scope, externalId: "2" })).not.toHaveProperty("parentId");
+  expect(peopleOf("2").map(([personId]) => personId)).toEqual([event.ann]);
+  expect(meetings.find(scope).count()).toBe(1);
+  // Both of those who wanted to come to what was called off hear of it.
+  expect(event.sent()).toEqual(["Public Meeting Canceled Notification"]);
+});
+
+test("a list that would take most people off is refused until somebody accepts that", async () => {
+  const people = await startFile("People", { Id: "membership.externalId", First: "firstName" });
+  const ids = Array.from({ length: 30 }, (_, index) => `P${index}`);
+  await people.import(["Id,First", ...ids.map((id) => `${id},Ada`)].join("\n"));
+  const file = await startFile("Agenda", { Id: "externalId", Title: "name", For: "people.attendee" });
+  const send = (...some: string[]) => file.import(`Id,Title,For\n1,Talk,"${some.join(",")}"\n2,Walk,`);
+  await send(...ids);
+  expect(await send()).toMatchObject({
+    status: "errored",
+    errorDetails: expect.stringContaining("30 of 30 people off their sessions"),
+  });
+  expect(peopleOf("1")).toHaveLength(30);
+  expect(await send(...ids.slice(20))).toMatchObject(counts({ updatedCount: 1 }));
+  jobs.update(file.id, { $set: { importSettings: { acceptsLosses: true } } });
+  expect(await send()).toMatchObject(counts({ updatedCount: 1 }));
+  expect(peopleOf("1")).toEqual([]);
+  expect(jobs.findOne(file.id)?.importSettings).not.toHaveProperty("acceptsLosses");
+  // So many cells are no accident either.
+  expect(await people.import(["Id,First", ...ids.map((id) => `${id},`)].join("\n"))).toMatchObject({
+    errorDetails: expect.stringContaining('30 of 30 values of "First name"'),
+  });
+});
+
+test("who speaks nowhere any more loses the label of speakers, unless the list of people gives it", async () => {
+  nameAll();
+  const collectionName = "people-profiles";
+  const labelSetId = getCollection("labels-labelSets").insert({ ...scope, name: "Ribbons", collectionName });
+  const labelId = getCollection("labels").findOrCreate({
+    ...scope,
+    name: "Speaker",
+    collectionName,
+    labelSetId,
+  });
+  getCollection("meetings-roles").update({ ...scope, key: "speaker" }, { $set: { labelId } });
+  const agenda = await startFile("Agenda", { Id: "externalId", Title: "name", Speakers: "people.speaker" });
+  const people = await startFile("People", { Id: "membership.externalId", Ticket: `labels.${labelSetId}` });
+  const labelled = () =>
+    sortBy(profiles.find({ ...scope, labelsIds: labelId }).map(({ membership }) => membership.externalId));
+  await agenda.import('Id,Title,Speakers\n1,Talk,"A,B"\n2,Walk,A');
+  await people.import("Id,Ticket\nB,Speaker");
+  await agenda.import("Id,Title,Speakers\n1,Talk,\n2,Walk,A");
+  expect(labelled()).toEqual(["A", "B"]);
+  await agenda.import("Id,Title,Speakers\n1,Talk,\n2,Walk,");
+  expect(labelled()).toEqual(["B"]);
+  await people.import("Id,Ticket\nB,");
+  expect(labelled()).toEqual([]);
+});
+
 test("organisations come with their staff; old runs make room", async () => {
   profiles.update({ personId: event.eve }, { $set: { "membership.externalId": "E" } }, { noHooks: true });
   // Another booth has called them its own before.

@@ -35,7 +35,7 @@ const MINUTE = 60_000;
 
 /** What has followed when all sessions were there. */
 export type Completion = Pick<Attendance, "moves" | "takenOff"> &
-  Readonly<{ id: string; isUpdated: boolean }>;
+  Readonly<{ id: string; isUpdated: boolean; parent: Fields }>;
 
 /** By the outside system's id; a row without one by what it was at the last import, or by its name and its start. */
 export function findMeeting(row: Row, context: ImportContext): Meeting | undefined {
@@ -159,12 +159,12 @@ function parentAfter(
   return { parentId, entries: [[name, parent._id, true]] };
 }
 
-/** Answers whether the session belongs elsewhere now. */
-function bringParent(row: Row, meeting: Meeting, context: ImportContext): boolean {
+/** Answers what it has written, if the session belongs elsewhere now. */
+function bringParent(row: Row, meeting: Meeting, context: ImportContext): Fields {
   const before = recall(meeting);
   const { _id, ...known } = before;
   const after = parentAfter(row, meeting, before.lists[PARENT] ?? [], context);
-  if (!after) return false;
+  if (!after) return {};
   const { parentId, entries } = after;
   const isNew = parentId !== (meeting.parentId ?? undefined);
   const communityId = context.community._id;
@@ -175,7 +175,7 @@ function bringParent(row: Row, meeting: Meeting, context: ImportContext): boolea
       remember(meeting._id, { ...known, lists: { ...known.lists, [PARENT]: entries } }, before, context);
     }),
   );
-  return isNew;
+  return isNew ? { parentId: parentId ?? null } : {};
 }
 
 /** What needs the other sessions: one may stand in the list before its parent. Answers what has changed by it. */
@@ -184,11 +184,12 @@ export async function completeSession(row: Row, context: ImportContext): Promise
     Object.keys(row.people).length === 0 && !nameIn(row, PARENT) && !row.emptied.includes(PARENT);
   const meeting = isAlone ? undefined : findMeeting(row, context);
   if (!meeting) return undefined;
-  const hasNewParent = bringParent(row, meeting, context);
+  const parent = bringParent(row, meeting, context);
   const attendance = await bringPeople(row, meeting, context);
   return {
     id: meeting._id,
-    isUpdated: hasNewParent || Boolean(attendance?.changes.length),
+    isUpdated: "parentId" in parent || Boolean(attendance?.changes.length),
+    parent,
     moves: attendance?.moves ?? [],
     takenOff: attendance?.takenOff ?? [],
   };

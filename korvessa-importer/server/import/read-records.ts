@@ -8,6 +8,7 @@ import type { ImportJob } from "korvessa-schema/models/data-import/import-job/im
 import { decryptAll } from "korvessa-utilities/common/secrets";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { DATA_MODEL_NAMES, IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
+import { omitBy } from "korvessa-vendor/lodash";
 
 /** Clocks differ, and changes come while a run begins. */
 const MARGIN = 60 * 60_000;
@@ -31,6 +32,14 @@ type Options = Readonly<{
   signal?: AbortSignal;
 }>;
 
+/** Without what only fills gaps: a column that a record does not have says nothing. */
+const withoutGaps = ({ isGap, ...result }: FetchResult): FetchResult => ({
+  ...result,
+  jsonArray: isGap
+    ? result.jsonArray.map((record) => omitBy(record, (value, column) => value === null && isGap(column)))
+    : result.jsonArray,
+});
+
 /** What a job's file or outside system holds; of a feed, what has changed since the last import. */
 export async function readRecords(
   job: ImportJob & Readonly<{ _id: string }>,
@@ -42,5 +51,7 @@ export async function readRecords(
   const fetch = getIntegrationByKey(feedInfo?.dataSource ?? "")?.dataFetchers[dataModelName];
   if (!fetch)
     throw new ImporterError("No Adapter", `Nothing here reads ${dataModelName} from ${feedInfo?.dataSource}`);
-  return patiently(signal, () => fetch(decryptAll(job), community, afterDateOf(job), { isTest }));
+  return withoutGaps(
+    await patiently(signal, () => fetch(decryptAll(job), community, afterDateOf(job), { isTest })),
+  );
 }

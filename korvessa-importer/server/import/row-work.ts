@@ -2,14 +2,10 @@ import { atWork } from "korvessa-importer/server/import/at-work";
 import type Community from "korvessa-collections/models/communities/community";
 import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-data-source";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
-import {
-  ImportContext,
-  type Imported,
-  type Move,
-  type Outcome,
-} from "korvessa-importer/server/import/context";
+import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
 import { fateOf } from "korvessa-importer/server/import/criteria";
 import { findGoing, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
+import { PARENT } from "korvessa-importer/server/import/last-import";
 import { refuseLosses } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { notePicture } from "korvessa-importer/server/import/pictures";
@@ -29,7 +25,7 @@ import type { ImportRun } from "korvessa-schema/models/data-import/import-run/im
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
-import { attempt, partition } from "korvessa-vendor/lodash";
+import { attempt, partition, sortBy } from "korvessa-vendor/lodash";
 
 export type Run = ImportRun & Readonly<{ _id: string }>;
 
@@ -63,27 +59,43 @@ const joined = (names: readonly string[]): string =>
     ? `${names.slice(0, SHOWN_NAMES).join(", ")} and ${names.length - SHOWN_NAMES} more`
     : names.join(", ");
 
-/** Who came and went, list by list. */
-const describeMoves = (moves: readonly Move[], run: Run): readonly string[] =>
-  moves.map(({ list, came, went }) => {
-    const parts = [
-      ...(came.length > 0 ? [`${joined(came)} came`] : []),
-      ...(went.length > 0 ? [`${joined(went)} went`] : []),
-    ];
-    return `${list ? `${columnFor(list, run)}: ` : "With it "}${parts.join("; ")}`;
-  });
-
 type Message = Readonly<{ type: "info" | "trace"; message: string }>;
-
 const info = (message: string): Message => ({ type: "info", message });
-const trace = (message: string): Message => ({ type: "trace", message });
 
-const messagesOf = ({ kept = [], notes = [], moves = [] }: Outcome, run: Run): readonly Message[] => [
-  ...notes.map(info),
-  ...kept.map((field) =>
-    info(`"${columnFor(field, run)}" was changed here since the last import, and stays so`),
-  ),
-  ...describeMoves(moves, run).map(trace),
+/** How the logs begin to tell of what a row has brought, and of what it has taken away. */
+export const CAME = "Came: ";
+export const WENT = "Went: ";
+
+/** Which columns have brought something or lost it, and whom or what, where they hold lists. */
+function describeChanges(
+  { written = {}, moves = [] }: Pick<Outcome, "written" | "moves">,
+  run: Run,
+): Message[] {
+  const mappings = run.fieldMappings?.mappings ?? {};
+  const columnsOf = (isEmptied: boolean): string[] =>
+    Object.keys(written)
+      .filter((name) => (written[name] === null) === isEmptied)
+      .map((name) => columnFor(name, run))
+      .filter((column) => Object.hasOwn(mappings, column));
+  const tell = (start: string, names: "came" | "went"): Message | [] => {
+    const lists = moves.filter((move) => move[names].length > 0);
+    const told = [
+      ...lists.map((move) => `${columnFor(move.list, run)}: ${joined(move[names])}`),
+      ...columnsOf(names === "went"),
+    ];
+    return told.length > 0 ? { type: "trace", message: start + told.join("; ") } : [];
+  };
+  return [tell(CAME, "came"), tell(WENT, "went")].flat();
+}
+
+const noteKept = (field: string, run: Run): Message =>
+  info(`"${columnFor(field, run)}" was changed here since the last import, and stays so`);
+
+const messagesOf = (outcome: Outcome, run: Run): readonly Message[] => [
+  ...(outcome.notes ?? []).map(info),
+  ...(outcome.kept ?? []).map((field) => noteKept(field, run)),
+  // Of a new record all is new.
+  ...(outcome.how === "added" ? [] : describeChanges(outcome, run)),
 ];
 
 /** Logs what became of a row, and answers the log's id. */
@@ -113,7 +125,7 @@ function logRow(run: Run, record: Fields, given: Outcome | Error): string {
 }
 
 /** Adds to a row's log what has followed when all rows were there. */
-function logCompletion(run: Run, { id, isUpdated, moves, takenOff }: Completion): void {
+function logCompletion(run: Run, { id, isUpdated, moves, takenOff, parent }: Completion): void {
   const { _id: importRunId, communityId } = run;
   const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
   const log =
@@ -123,13 +135,8 @@ function logCompletion(run: Run, { id, isUpdated, moves, takenOff }: Completion)
   if (!log) return;
   const messages = [
     ...(log.messages ?? []),
-    ...takenOff.map(({ list, names }) =>
-      info(
-        `"${columnFor(list, run)}" was changed here since the last import, and stays so: without ${joined(names)}`,
-      ),
-    ),
-    // Of a new session all of them have come.
-    ...(log.added ? [] : describeMoves(moves, run).map(trace)),
+    ...takenOff.map((list) => noteKept(list, run)),
+    ...(log.added ? [] : describeChanges({ moves, written: parent }, run)),
   ];
   const $set = { messages, ...(isUpdated && !log.added && { updated: true, ignored: false }) };
   logs.update(log._id, { $set });
@@ -193,7 +200,10 @@ export function workOf(
     campaignTemplateId: importSettings.campaignTemplateId,
     removals: findRemovals(records, fate, mappings, collectionName),
   });
-  const [going, staying] = partition(records, (record) => fate(record) === "remove");
+  const [removed, staying] = partition(records, (record) => fate(record) === "remove");
+  const parentOf = cellReader(mappings, PARENT);
+  // Talks are called off by their own rows, before the session to which they belong.
+  const going = sortBy(removed, (record) => parentOf(record) === "");
   const valid = staying.filter((record) => fate(record) === "import");
   // A list of changes may name a record once for each of them.
   const repeated =

@@ -195,7 +195,8 @@ export async function runImport(importJobId: string, task: Task): Promise<void> 
   // What a run has begun with, it goes on with.
   const asked = job.feedInfo ? { ...job, feedInfo: { ...job.feedInfo, lastImportedAt } } : job;
   const end = (fields: Fields): void => {
-    const ended = { $set: fields, $unset: { importRunToUpdateId: "" } };
+    // Losses are accepted once: the next list may be broken again.
+    const ended = { $set: fields, $unset: { importRunToUpdateId: "", "importSettings.acceptsLosses": "" } };
     jobs.update(importJobId, ended);
   };
   try {

@@ -24,6 +24,8 @@ export type FetchResult = Readonly<{
   rawData: string;
   /** A form between the two, as JSON. */
   transformedData?: string;
+  /** Whether null in a column only fills a gap: the system has not said that there is nothing. */
+  isGap?: (column: string) => boolean;
 }>;
 
 /** Reads the records of one data model from an outside system. It fails when it cannot read them all. */
@@ -93,6 +95,9 @@ export function connectionOf<Field extends IntegrationField>(
   if (!connection) throw new ImporterError("Not Connected", describeMissing(field));
   return decryptAll(connection);
 }
+
+/** All columns of an adapter that fills what the system has not sent. */
+export const GAPS = { isGap: (): boolean => true } as const;
 
 /** Records with what they were made of. Without that they are as they were received. */
 export const fetched = (jsonArray: readonly Readonly<Fields>[], raw: unknown = jsonArray): FetchResult => ({

@@ -1,5 +1,5 @@
 import { addressOf } from "korvessa-importer/server/adapters/common/address";
-import { dataFetcher, fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { dataFetcher, fetched, GAPS } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { executeQuery, literal } from "korvessa-importer/server/adapters/membersuite/execute-query";
 import { debugMembersuite } from "korvessa-importer/server/adapters/membersuite/membersuite-log";
 import { getDefaultFields } from "korvessa-importer/server/api/methods/data-feeds/helpers";
@@ -91,6 +91,6 @@ export const getMembersuitePeople = dataFetcher(
       ...mapKeys(omit(row, "ID", IMAGE), (_value, name) => name.replace(PERSON, "")),
       profilePhoto: photoOf(row),
     });
-    return fetched(rows.map(toRecord), rows);
+    return { ...fetched(rows.map(toRecord), rows), ...GAPS };
   },
 );

@@ -1,4 +1,4 @@
-import { dataFetcher, fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { dataFetcher, fetched, GAPS } from "korvessa-importer/server/adapters/common/data-fetcher";
 import {
   getAccessToken,
   getPeople,
@@ -34,5 +34,6 @@ function toRecord({ NU__Account2__r: given, ...registration }: Fields): Fields {
 
 export const getNimbleAMSPeople = dataFetcher(nimbleSettings, async ({ settings, afterDate, isTest }) => {
   const token = await getAccessToken(settings);
-  return fetched((await getPeople(settings, token, isTest, afterDate)).map(toRecord));
+  const people = await getPeople(settings, token, isTest, afterDate);
+  return { ...fetched(people.map(toRecord)), ...GAPS };
 });

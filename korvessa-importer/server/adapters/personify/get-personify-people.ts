@@ -1,4 +1,4 @@
-import { dataFetcher, fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { dataFetcher, fetched, GAPS } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { getData, personifySettings } from "korvessa-importer/server/adapters/personify/helpers";
 import { getDefaultFields } from "korvessa-importer/server/api/methods/data-feeds/helpers";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -42,11 +42,10 @@ export const getPersonifyPeople = dataFetcher(personifySettings, async ({ settin
   const attendees = await getData(settings, "GetAttendees", isTest, afterDate);
   const speakers = await getData(settings, "GetSpeakers", isTest, afterDate);
   const speakersByEmail = new Map(speakers.map((speaker) => [textOf(speaker, "EMail"), speaker]));
-  return fetched(
-    attendees.map((attendee) => {
-      const email = textOf(attendee, "Email");
-      const speaker = email ? speakersByEmail.get(email) : undefined;
-      return { ...getDefaultFields(COLUMNS), ...attendee, ...omit(speaker, SAID_BY_ATTENDEE) };
-    }),
-  );
+  const people = attendees.map((attendee) => {
+    const email = textOf(attendee, "Email");
+    const speaker = email ? speakersByEmail.get(email) : undefined;
+    return { ...getDefaultFields(COLUMNS), ...attendee, ...omit(speaker, SAID_BY_ATTENDEE) };
+  });
+  return { ...fetched(people), ...GAPS };
 });

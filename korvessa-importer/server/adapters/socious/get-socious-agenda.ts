@@ -33,5 +33,7 @@ function toRecord(session: Readonly<Fields>, speakers: readonly Readonly<Fields>
 export const getSociousAgenda = dataFetcher(eventSettings, async ({ settings, afterDate }) => {
   const sessions = await fetchOfEvent(settings, "sessions", afterDate);
   const speakers = groupBy(await fetchOfEvent(settings, "speakers", afterDate), "sessionid");
-  return fetched(sessions.map((session) => toRecord(session, speakers[String(session["sessionid"])] ?? [])));
+  const records = sessions.map((session) => toRecord(session, speakers[String(session["sessionid"])] ?? []));
+  // All speakers are known: a role without any has none.
+  return { ...fetched(records), isGap: (column) => !column.endsWith(" IDs") };
 });

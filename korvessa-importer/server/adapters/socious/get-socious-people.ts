@@ -1,4 +1,4 @@
-import { dataFetcher, fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { dataFetcher, fetched, GAPS } from "korvessa-importer/server/adapters/common/data-fetcher";
 import {
   eventSettings,
   fetchOfEvent,
@@ -56,10 +56,9 @@ export const getSociousPeople = dataFetcher(peopleSettings, async ({ settings, a
   };
   const users = await fetchOfUsers("users", afterDate);
   const customs = await fetchOfUsers("usersCusts", afterDate);
-  return fetched(
-    rows.map((row) => {
-      const id = String(row["userid"]);
-      return toRecord(row, users[id] ?? {}, customs[id] ?? {});
-    }),
-  );
+  const people = rows.map((row) => {
+    const id = String(row["userid"]);
+    return toRecord(row, users[id] ?? {}, customs[id] ?? {});
+  });
+  return { ...fetched(people), ...GAPS };
 });

@@ -1,4 +1,4 @@
-import { fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { fetched, GAPS } from "korvessa-importer/server/adapters/common/data-fetcher";
 import {
   ask,
   dataBy,
@@ -88,8 +88,7 @@ export const getPomerathPeople = dataBy(async (feed) => {
     const where = `${nameOf("eventField")} = '{{ eventId }}'`;
     answers.push(await ask(feed, { from, select, where }, toRows(columns, relation)));
   }
-  return fetched(
-    answers.flatMap(({ jsonArray }) => jsonArray),
-    answers.map(({ rawData }): unknown => JSON.parse(rawData)),
-  );
+  const people = answers.flatMap(({ jsonArray }) => jsonArray);
+  const raw = answers.map(({ rawData }): unknown => JSON.parse(rawData));
+  return { ...fetched(people, raw), ...GAPS };
 });
