@@ -1,15 +1,25 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { FieldChoice } from "korvessa-platform/documents/types";
-import { pick } from "korvessa-vendor/lodash";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
+import { pick, pickBy } from "korvessa-vendor/lodash";
 import type Profile from "korvessa-collections/models/people/profile";
 import { collectedRecordOf } from "korvessa-collections/models/record";
+import type essentials from "korvessa-schema/models/people/essentials";
 import personSchema from "korvessa-schema/models/people/person";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DEFAULT_PROFILE_IMAGE_URL } from "korvessa-utilities/constants/people";
 
 /** What a person has in common with each of their profiles. The profile that was written last has the say. */
-const SHARED_FIELDS = ["firstName", "lastName", "credentials", "gender"] as const;
+const SHARED_FIELDS: Readonly<Record<keyof DocumentOf<typeof essentials>, boolean>> = {
+  firstName: true,
+  normalizedFirstName: false,
+  lastName: true,
+  normalizedLastName: false,
+  credentials: true,
+  gender: true,
+  signUpAccessCode: false,
+};
 
 /** Somebody who has a user, in whatever communities they take part. */
 export default class Person extends collectedRecordOf(personSchema) {
@@ -44,7 +54,7 @@ export default class Person extends collectedRecordOf(personSchema) {
 
   /** Takes over what a profile says about the person themselves. */
   updateFromProfile(profile: Profile, done?: (error?: unknown) => void): void {
-    const present = pick(profile, SHARED_FIELDS);
+    const present = pick(profile, Object.keys(pickBy(SHARED_FIELDS)));
     const changed = Object.entries(present).filter(([name, value]) => memberOf(this, name) !== value);
     if (changed.length === 0) {
       done?.();
