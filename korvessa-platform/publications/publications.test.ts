@@ -36,14 +36,14 @@ publish("talks.search", (text) => ({
   collectionName: "found",
   fields: { title: 1 },
 }));
+let countOn = (): void => {};
 publish("counter", function (start) {
   let count = Number(start);
   this.added("counters", "one", { count, isNew: true });
-  const timer = setInterval(() => {
+  countOn = () => {
     this.changed("counters", "one", { count: ++count, isNew: undefined });
     if (count === 3) this.stop();
-  }, 5);
-  this.onStop(() => clearInterval(timer));
+  };
   this.ready();
 });
 
@@ -228,8 +228,10 @@ test("documents can arrive under another name, or without being stored at all", 
   expect([one.documents("talks"), one.documents("found")]).toEqual([{}, { b: { title: "B" } }]);
   await other.subscribe("counter", 1);
   expect(other.documents("counters")).toEqual({ one: { count: 1, isNew: true } });
+  countOn();
   await other.next(({ msg, cleared }) => msg === "changed" && Array.isArray(cleared));
   expect(other.documents("counters")).toEqual({ one: { count: 2 } });
+  countOn();
   await other.next(({ msg }) => msg === "nosub");
   expect(other.documents("counters")).toEqual({});
 });
