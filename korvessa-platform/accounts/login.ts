@@ -55,14 +55,14 @@ export function onLogout(hook: (logout: Logout) => void): () => void {
   return () => logoutHooks.delete(hook);
 }
 
-registerLoginHandler("resume", ({ resume, browser }, address) => {
+registerLoginHandler("resume", ({ resume, ...acquaintance }, address) => {
   if (typeof resume !== "string") return undefined;
   const found = redeemLoginToken(resume, address);
   if (!found || !findUser({ _id: found.userId }))
     throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
   const { isMailed, ...signedIn } = found;
   const isLink = signedIn.session.token !== resume;
-  if (isLink && isMailed) meetOwner(signedIn.userId, browser);
+  if (isLink && isMailed) meetOwner(signedIn.userId, acquaintance);
   return { ...signedIn, type: isLink ? "token" : "resume" };
 });
 

@@ -1,5 +1,5 @@
 import { findKnownBrowser, forgetBrowsers } from "korvessa-platform/accounts/known-browsers";
-import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
+import { findSessionUser, openLoginTokens } from "korvessa-platform/accounts/login-tokens";
 import { findUser, openUsers } from "korvessa-platform/accounts/users";
 import { atomic } from "korvessa-platform/collection/tables";
 import { isFields } from "korvessa-platform/ejson";
@@ -35,26 +35,42 @@ export function isDoubted(userId: string, isAdministrator = false): boolean {
   return doubt !== undefined && (doubt !== "slight" || isAdministrator);
 }
 
-/** Notes that somebody has got an address who may not be its owner. Links that went to another one end. */
+/** Notes that somebody has got an address who may not be its owner. */
 export function doubtOwner(userId: string, doubt: Doubt = "full"): void {
+  openUsers().update({ _id: userId }, { $set: { [FIELD]: doubt } });
+}
+
+/**
+ * Notes that a user has another address. Links that went to the one before end. Who has come by then may not be the owner
+ * of the new one.
+ */
+export function noteNewAddress(userId: string): void {
   atomic(
     () => {
-      openUsers().update({ _id: userId }, { $set: { [FIELD]: doubt } });
       const tokens = openLoginTokens();
       tokens.remove({ userId, isMailed: true, isSession: false });
+      const hasCome = tokens.count({ selector: { userId, isSession: true }, limit: 1 }) > 0;
+      if (!hasCome && findUser({ _id: userId })?.["services"] === undefined) return;
+      doubtOwner(userId);
       tokens.update({ userId }, { $unset: { isMailed: "" } }, { multi: true });
     },
     { mayRepeat: true },
   );
 }
 
+/** What the browser knows of those who have signed in there before. */
+export type Acquaintance = Readonly<{ browser?: unknown; session?: unknown }>;
+
 /**
- * The owner has come by themselves. In a browser in which somebody has signed in with the password they are the same.
+ * The owner has come by themselves. Where somebody has signed in with the password, or is signed in, they are the same.
  * Answers whether that is so, or no doubt was left.
  */
-export function meetOwner(userId: string, browser: unknown): boolean {
+export function meetOwner(userId: string, { browser, session }: Acquaintance): boolean {
   if (doubtOf(userId) === undefined) return true;
-  if (!findKnownBrowser(userId, browser) || hasSeveralAddresses(userId)) return false;
+  const isSame =
+    findKnownBrowser(userId, browser) !== undefined ||
+    (typeof session === "string" && findSessionUser(session)?.userId === userId);
+  if (!isSame || hasSeveralAddresses(userId)) return false;
   openUsers().update({ _id: userId }, { $unset: { [FIELD]: "" } });
   return true;
 }

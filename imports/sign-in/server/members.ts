@@ -76,7 +76,7 @@ function findByAddress(
   // The service is the choice of this event's administrators, who could otherwise become those of all events.
   if (administersElsewhere(user._id, community))
     refuse("You administer other events too. Please sign in with your e-mail address and password.");
-  if (!meetOwner(user._id, browser)) leaveToOwner(community, user._id, email ?? "");
+  if (!meetOwner(user._id, { browser })) leaveToOwner(community, user._id, email ?? "");
   return user._id;
 }
 

@@ -7,6 +7,7 @@ import "korvessa-communication/server/sending/address-notice";
 import "korvessa-communication/server/sending/owner-notice";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { isDoubted } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { randomSecret } from "korvessa-platform/random";
@@ -157,4 +158,26 @@ test.each([
   await Promise.all([client.closed, other.closed]);
   expect(tokens.findValid({ token, communityId })).toBeUndefined();
   expect(getCollection(USERS).findOne(userId)?.emails).toEqual([{ address: chief, verified: false }]);
+});
+
+test("whose address is corrected before they come, or who reads the mails of the new one, is asked for nothing", async () => {
+  const email = `wrong${++count}@fair.example`;
+  const { userId, personId } = getCollection(USERS).findOrCreatePersonProfile({
+    accountId,
+    communityId,
+    email,
+  });
+  const administrator = await event.connect("administrator");
+  const correct = async (address: string) => {
+    const changes = { user: { emails: [{ address }] }, profile: {} };
+    const changed = { selector: { _id: personId }, changes, communityId };
+    expect(await administrator.call("person.update", changed)).not.toHaveProperty("error");
+  };
+  await correct(`right${count}@fair.example`);
+  expect(isDoubted(userId)).toBe(false);
+  const { result } = await (await event.connect()).call("login", { resume: mailedLink(userId) });
+  await correct(`newer${count}@fair.example`);
+  expect(isDoubted(userId)).toBe(true);
+  await logIn({ resume: mailedLink(userId), session: memberOf(result, "token") });
+  expect(isDoubted(userId)).toBe(false);
 });

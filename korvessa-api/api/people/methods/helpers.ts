@@ -1,6 +1,6 @@
 import { administersAllEventsOf, takesPartElsewhere } from "korvessa-api/utils/access/standing";
 import { ADDRESS_NOTICE } from "korvessa-collections/collections/users/address-notice";
-import { doubtOwner } from "korvessa-platform/accounts/owner";
+import { noteNewAddress } from "korvessa-platform/accounts/owner";
 import { checkPassword, hasPassword } from "korvessa-platform/accounts/users";
 import type Person from "korvessa-collections/models/people/person";
 import type User from "korvessa-collections/models/users/user";
@@ -125,7 +125,7 @@ function storeAddresses(call: MethodInvocation, { user, addresses, isChanged }: 
   const earlier = getEmailAddress(user);
   const known = addressesOf(user.emails);
   if (addresses.some((given) => given && !known.includes(given.toLowerCase()))) {
-    doubtOwner(user._id);
+    noteNewAddress(user._id);
     getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).endAll(user._id);
   }
   if (communityId && earlier && earlier !== address?.toLowerCase())
