@@ -4,6 +4,7 @@ import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
 import { allCollections } from "korvessa-collections/collections/helpers/get-by-name";
 import { removeVideoMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
+import { forgetUser } from "korvessa-collections/collections/people/removed-person";
 import { profileAfterRemove } from "korvessa-collections/collections/profiles/after-remove";
 import { eachDocument } from "korvessa-collections/jobs/each-document";
 import type { Document } from "korvessa-platform/documents/types";
@@ -13,12 +14,12 @@ import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { leaveFilesOf } from "korvessa-utilities/lib/files/own-files";
 import { sortBy } from "korvessa-vendor/lodash";
 
-const removedCommunity = schema({ communityId: Id });
+const removedCommunity = schema({ communityId: Id, accountId: { ...Id, optional: true } });
 
 /** Nobody is left whom a single record could concern. */
 const ALL = { allowKorvessaAdminRemoval: true, force: true, noHooks: true };
 
-const { COMMUNITIES, MEETINGS, ORGANIZATIONS, ORGANIZATIONS_PROFILES, PEOPLE, PEOPLE_PROFILES } =
+const { COMMUNITIES, MEETINGS, ORGANIZATIONS, ORGANIZATIONS_PROFILES, PEOPLE, PEOPLE_PROFILES, USERS } =
   COLLECTIONS_NAMES;
 
 /** Whose profiles these are: the account knows them for as long as they take part in another event. */
@@ -40,9 +41,19 @@ function removeRecord(collection: Collection, record: Document, communityId: str
   });
 }
 
+/** Earlier versions have left people behind who are in no event, and users who are nobody. */
+async function clearUpAccount(job: Job, accountId: string): Promise<void> {
+  const people = { accountId, "membership.isKorvessaAdmin": { $ne: true } };
+  await eachDocument(job, PEOPLE, people, ({ _id }) => {
+    const own = { selector: { personId: _id }, limit: 1 };
+    if (getCollection(PEOPLE_PROFILES).table.count(own) === 0) getCollection(PEOPLE).remove(_id);
+  });
+  await eachDocument(job, USERS, { accountId }, ({ _id: userId }) => forgetUser(userId));
+}
+
 /** Removes all that belonged to a community, a little at a time. One that is there again keeps everything. */
 async function clearUpAfterCommunity(job: Job): Promise<void> {
-  const { communityId } = removedCommunity.parse(job.data);
+  const { communityId, accountId } = removedCommunity.parse(job.data);
   if (getCollection(COMMUNITIES).findOne(communityId)) return;
   await eachDocument(job, MEETINGS, { communityId }, ({ _id }) => {
     const meeting = getCollection(MEETINGS).findOne(_id);
@@ -55,6 +66,7 @@ async function clearUpAfterCommunity(job: Job): Promise<void> {
       await eachDocument(job, collection._name, { communityId }, (record) =>
         removeRecord(collection, record, communityId),
       );
+  if (accountId) await clearUpAccount(job, accountId);
 }
 
 handleJobs(JOB_TYPES.CLEANUP_DATABASE, clearUpAfterCommunity);

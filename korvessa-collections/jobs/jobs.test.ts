@@ -75,6 +75,9 @@ test("with an event goes who was in no other one, with their address, and nobody
   join("ada@example.org", communityId);
   const both = join("bob@example.org", communityId, next);
   const other = join("eve@example.org", next);
+  // As earlier versions have left them.
+  people.insert({ accountId, userId: users.create({ accountId, email: "left@example.org" }) });
+  users.create({ accountId, email: "nobody@example.org" });
   for (const [name, ...events] of [
     ["Acme", communityId],
     ["Blue", communityId, next],

@@ -171,8 +171,9 @@ class Communities extends mix(
   /** All that belongs to a community goes with it, by a job: there may be a lot. */
   override beforeRemove(selector: Selector): void {
     if (!isServer) return;
-    for (const { _id: communityId } of this.find(selector, { fields: { _id: 1 } }).fetch()) {
-      createJob({ type: JOB_TYPES.CLEANUP_DATABASE, params: { communityId } });
+    const fields = { _id: 1, accountId: 1 } as const;
+    for (const { _id: communityId, accountId } of this.find(selector, { fields }).fetch()) {
+      createJob({ type: JOB_TYPES.CLEANUP_DATABASE, params: { communityId, accountId } });
       // Some of these go with the community itself, before the job comes.
       for (const name of [COLLECTIONS_NAMES.IMAGES, COLLECTIONS_NAMES.WIDGET_CONFIGS])
         leaveFilesOf(getCollection(name).table.find({ selector: { communityId } }));

@@ -111,7 +111,7 @@ class People extends mix(
   }
 
   override afterRemove(...[selector, options, result, context]: AfterRemove): void {
-    if (isServer) context.removedItems?.forEach(forgetUser);
+    if (isServer) for (const { userId } of context.removedItems ?? []) forgetUser(String(userId));
     super.afterRemove(selector, options, result, context);
   }
 
