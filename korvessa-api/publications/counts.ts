@@ -6,7 +6,7 @@ import { findReadable } from "korvessa-api/utils/access/readable";
 import { isPublished } from "korvessa-api/utils/access/rules";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { scoped } from "korvessa-api/utils/methods";
-import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { requireShortTexts, ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { isOpen, placeInOrder, rangeBefore } from "korvessa-collections/collections/meta/place-in-order";
 import { countIdOf } from "korvessa-schema/models/meta/count-id";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -59,6 +59,7 @@ export const fetchCounts = new ValidatedMethod<Terms, Readonly<Record<typeof COU
   name: "meta/counts",
   validate: (terms) => {
     if (!isFields(terms)) throw new MethodError(INVALID_ERROR, "The terms of a list are expected");
+    requireShortTexts(terms);
   },
   isRead: true,
   authorizable: { loggedInOnly: false },

@@ -7,6 +7,7 @@ import { searchResultOf } from "korvessa-api/publications/search-result";
 import { requireServed } from "korvessa-api/utils/access/callers";
 import { Found, findReadable, selectNamedBy, selectReadable } from "korvessa-api/utils/access/readable";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
+import { requireShortTexts } from "korvessa-api/utils/methods/validated-method";
 import { enterScope } from "korvessa-api/utils/publications/scope/scope";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
@@ -55,6 +56,7 @@ export function publication(
   publish(name, function (given) {
     requireServed(this);
     const terms: Terms = isFields(given) ? given : {};
+    requireShortTexts(terms);
     const scope = enterScope(this, terms);
     const viewer = new Viewer(scope, this.userId);
     if (!isForSigningIn) requireAdministratorInAdminSite(viewer);

@@ -35,6 +35,12 @@ function longTextIn(value: unknown, path: readonly string[] = []): string | unde
   return undefined;
 }
 
+/** Refuses what a client sends with a text that is too long. */
+export function requireShortTexts(value: unknown): void {
+  const name = longTextIn(value);
+  if (name !== undefined) throw new ValidationError([{ name, type: "maxString", max: LONGEST_TEXT }]);
+}
+
 /** Checks a method's argument by its schema. A cleaned one takes the place of what came, in the same object. */
 export const checkedBy =
   (schema: Schema<object>, { isCleaned = false, removeEmptyStrings = true } = {}): ValidateMethod =>
@@ -50,8 +56,7 @@ export const checkedBy =
       Object.assign(argument, cleaned);
     }
     schema.validate(argument);
-    const name = longTextIn(argument);
-    if (name !== undefined) throw new ValidationError([{ name, type: "maxString", max: LONGEST_TEXT }]);
+    requireShortTexts(argument);
   };
 
 /**

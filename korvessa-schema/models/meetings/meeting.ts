@@ -11,7 +11,7 @@ import { attributesSearchCache } from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";
 import { virtual } from "korvessa-schema/utils/custom";
 import { withScheme } from "korvessa-schema/utils/persistence";
-import { MEETINGS_ZEMLO_MODE } from "korvessa-utilities/constants/meetings";
+import { LONG_TEXT_LIMIT, MEETINGS_ZEMLO_MODE } from "korvessa-utilities/constants/meetings";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
@@ -64,7 +64,8 @@ const hasStart =
  */
 const meetingSchema = schema(
   {
-    name: text,
+    // Searched as it stands: a longer one would take a second to store.
+    name: { ...text, max: LONG_TEXT_LIMIT },
     description: text,
     pollUrl: { ...text, regEx: RegEx.Url, autoValue: withScheme },
     /** The meeting's id in an outside system. */
