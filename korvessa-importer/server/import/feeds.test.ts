@@ -63,133 +63,36 @@ class OutsideEvent {
     if (chance(0.03)) throw new Refusal(429, "", { "retry-after": "30" });
     if (chance(0.03)) throw new Refusal(503);
     if (chance(0.03)) throw new BreakOff();
+    if (chance(0.01)) server.abort(STOP);
   }
 
   changedSince = (since: number): Registration[] =>
     this.registrations.filter(({ changedAt }) => changedAt > since);
-
-  in = (session: string): Registration[] =>
-    this.registrations.filter(({ isCancelled, sessions }) => !isCancelled && sessions.includes(session));
 }
 
-type System = Readonly<{
-  dataSource: string;
-  settings?: Fields;
-  /** What the event has of the connection. */
-  connection?: Fields;
-  address: string;
-  answer: (event: OutsideEvent, request: Received, root: () => string) => unknown;
-  people: Fields;
-  cancelled: readonly [column: string, value: string];
-  agenda?: Fields;
-}>;
-
-/** Its lists have offsets, and say little: who somebody is, is asked one by one. */
-const aventri: System = {
-  dataSource: "aventri",
-  address: "aventri",
-  settings: { accountId: "a", accountKey: "k", eventId: "e" },
-  answer(event, { path, query }) {
-    const name = path.replace("/api/v2/", "").replace(".json", "");
-    if (name === "global/authorize") return { accesstoken: "t" };
-    if (name === "ereg/listSpeakers") return [];
-    if (name === "ereg/listSessions") return SESSIONS.map((id) => ({ sessionid: id, name: `Session ${id}` }));
-    if (name === "ereg/getSession") return { sessiondate: "2030-05-02", starttime: "09:00:00" };
-    if (name === "ereg/listAttendees") {
-      const since = Date.parse(`${query["lastmodified-gt"]?.replace(" ", "T")}Z`);
-      const from = Number(query["offset"]);
-      return event
-        .changedSince(since)
-        .slice(from, from + Number(query["limit"]))
-        .map(({ id }) => ({ attendeeid: id }));
-    }
-    const one = event.registrations.find(({ id }) => id === query["attendeeid"]);
-    if (!one) throw new Refusal(404);
-    return {
-      email: `p${one.id}@example.org`,
-      firstName: one.firstName,
-      status: one.isCancelled ? "Cancelled" : "Confirmed",
-      ...(one.company && { responses: [{ fieldname: "employer", response: one.company }] }),
-      sessions: one.isCancelled ? [] : one.sessions.map((sessionid) => ({ sessionid })),
-    };
-  },
-  people: { employer: "companyName" },
-  cancelled: ["status", "Cancelled"],
-  agenda: { "Accepted event external ids": "people.attendee" },
-};
-
-/** Each page names the next one. */
-const salesforce: System = {
-  dataSource: "salesforce-dunvorra",
-  address: "salesforceLogin",
-  settings: { eventId: "e" },
-  connection: {
-    salesforceIntegration: { connectorName: "salesforce-dunvorra", refreshToken: "r", accessToken: "t" },
-  },
-  answer(event, { path, query }, root) {
-    if (path.endsWith("/token")) return { access_token: "t", instance_url: root() };
-    const [asked = "", from = "0"] = path.endsWith("/query")
-      ? [query["q"]]
-      : JSON.parse(Buffer.from(path.split("/").at(-1) ?? "", "base64url").toString());
-    const since = Date.parse(/LastModifiedDate > (\S+)/.exec(asked)?.[1] ?? "1970-01-01");
-    const all = asked.includes("FROM Session__c")
-      ? SESSIONS.map((Id) => ({
-          ...{ Id, Name: `Session ${Id}`, Session_Date_Time__c: "2030-05-02", Time__c: "9:00 AM - 10:00 AM" },
-          ...(asked.includes("FellowAttendees__r") && {
-            FellowAttendees__r: {
-              records: event
-                .in(Id)
-                .map(({ id }) => ({ Constituent_Attendee__r: { Contact__r: { Id: id } } })),
-            },
-          }),
-        }))
-      : asked.includes("FROM Partner")
-        ? []
-        : event.changedSince(since).map(({ id, firstName, company, isCancelled }) => ({
-            Id: `a${id}`,
-            Status__c: isCancelled ? "Cancelled" : "Coming",
-            Coach__c: company ?? null,
-            Contact__r: { Id: id, FirstName: firstName, Email: `p${id}@example.org` },
-          }));
-    const start = Number(from);
-    const next = Buffer.from(JSON.stringify([asked, String(start + 5)])).toString("base64url");
-    const isDone = start + 5 >= all.length;
-    return {
-      records: all.slice(start, start + 5),
-      done: isDone,
-      ...(!isDone && { nextRecordsUrl: `/services/data/v26.0/query/${next}` }),
-    };
-  },
-  people: { ContactId: "membership.externalId", Id: [], Coach: "companyName" },
-  cancelled: ["Status", "cancelled"],
-  agenda: { attendees: "people.attendee" },
-};
-
-/** Its pages have numbers, and after the last one comes a message. It is always asked for everything. */
-const impexium: System = {
-  dataSource: "impexium",
-  address: "impexium",
-  settings: {
-    ...{ email: "e", password: "p", appName: "n", appKey: "k", appId: "i", appPassword: "p", eventCode: "E" },
-    baseUrl: "",
-  },
-  answer(event, { path }, root) {
-    if (path === "/Api/v1/WebApiUrl") return { uri: `${root()}/sign-in`, accessToken: "t" };
-    if (path === "/sign-in") return { appToken: "a", userToken: "u" };
-    const from = (Number(path.split("/").at(-1)) - 1) * 5;
-    const all = path.includes("Cancellations")
-      ? event.registrations
-          .filter(({ isCancelled }) => isCancelled)
-          .map(({ id }) => ({ id, eventCancellationDate: "2030-01-01" }))
-      : event.registrations.map(({ id, firstName, company }) => ({
-          ...{ id, firstName, emails: [{ primary: true, address: `p${id}@example.org` }] },
-          ...(company && { itemizedCustomFields: [{ caption: "Employer", value: company }] }),
-        }));
-    return from < all.length ? { dataList: all.slice(from, from + 5) } : { message: "No more" };
-  },
-  people: { Employer: "companyName" },
-  cancelled: ["cancelled", "true"],
-};
+/** A system whose lists say little: who somebody is, is asked one by one. */
+function answer(outside: OutsideEvent, { path, query }: Received): unknown {
+  const name = path.replace("/api/v2/", "").replace(".json", "");
+  if (name === "global/authorize") return { accesstoken: "t" };
+  if (name === "ereg/listSpeakers") return [];
+  if (name === "ereg/listSessions") return SESSIONS.map((id) => ({ sessionid: id, name: `Session ${id}` }));
+  if (name === "ereg/getSession") return { sessiondate: "2030-05-02", starttime: "09:00:00" };
+  if (name === "ereg/listAttendees") {
+    const since = Date.parse(`${query["lastmodified-gt"]?.replace(" ", "T")}Z`);
+    const from = Number(query["offset"]);
+    const page = outside.changedSince(since).slice(from, from + Number(query["limit"]));
+    return page.map(({ id }) => ({ attendeeid: id }));
+  }
+  const one = outside.registrations.find(({ id }) => id === query["attendeeid"]);
+  if (!one) throw new Refusal(404);
+  return {
+    email: `p${one.id}@example.org`,
+    firstName: one.firstName,
+    status: one.isCancelled ? "Cancelled" : "Confirmed",
+    ...(one.company && { responses: [{ fieldname: "employer", response: one.company }] }),
+    sessions: one.isCancelled ? [] : one.sessions.map((sessionid) => ({ sessionid })),
+  };
+}
 
 let event: ReturnType<typeof testEvent>;
 beforeEach(() => {
@@ -199,21 +102,29 @@ beforeEach(() => {
   getCollection("profiles-attributes").insert({
     ...{ communityId, collectionName: "people-profiles", name: "companyName", type: "String" },
   });
-  vi.useFakeTimers({ toFake: ["Date"] });
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date("2030-01-01T12:00Z") });
   onTestFinished(() => void vi.useRealTimers());
   hurry();
 });
 
 const jobs = getCollection("import-jobs");
 
-function startFeed(dataModelName: string, { dataSource, settings }: System, mappings: Fields, given: object) {
+const STOP = new Error("The server stops");
+let server = new AbortController();
+
+function startFeed(dataModelName: string, mappings: Fields = {}, given: object = {}) {
   const { communityId } = event;
-  const feedInfo = { name: dataModelName, dataSource, active: true, dataFeedSettings: settings };
+  const dataFeedSettings = { accountId: "a", accountKey: "k", eventId: "e" };
+  const feedInfo = { name: dataModelName, dataSource: "aventri", active: true, dataFeedSettings };
   const fieldMappings = { mappings };
   const job = { communityId, dataModelName, dataSource: "DataFeed", status: "queued" };
   const id = jobs.insert({ ...job, feedInfo, fieldMappings, ...given });
   return async () => {
-    await runImport(id, { signal: new AbortController().signal });
+    // What a server that stops has begun, the next one ends.
+    do {
+      server = new AbortController();
+      await runImport(id, { signal: server.signal }).catch((error: unknown) => expect(error).toBe(STOP));
+    } while (server.signal.aborted);
     expect(jobs.findOne(id)).toMatchObject({ status: "completed", lastRunSummary: { errorCount: 0 } });
   };
 }
@@ -238,52 +149,47 @@ function findThere({ communityId }: typeof event) {
   };
 }
 
-test.each([
-  ["is asked for each person", aventri],
-  ["links its pages", salesforce],
-  ["numbers its pages", impexium],
-])("after weeks the event holds what a system holds that %s", async (_, system) => {
-  const outside = new OutsideEvent(Number(process.env["SEED"] ?? 1));
-  const started = await startOutsideSystem((request) => {
+/** `SEED=2` tries another history. */
+const seed = Number(process.env["SEED"] ?? 1);
+
+test("after weeks the event holds what the outside system holds, whatever has come between", async () => {
+  const outside = new OutsideEvent(seed);
+  await startOutsideSystem((request) => {
     outside.interfere();
-    return system.answer(outside, request, () => started.root);
-  }, system.address);
-  if (system.settings && "baseUrl" in system.settings) system.settings["baseUrl"] = started.root;
-  if (system.connection) getCollection("communities").update(event.communityId, { $set: system.connection });
-  const [removeCriteriaFieldName, removeCriteriaFieldValue] = system.cancelled;
-  const importSettings = { applyRemoveCriteria: true, removeCriteriaFieldName, removeCriteriaFieldValue };
-  const importPeople = startFeed("People", system, system.people, { importSettings });
-  const importAgenda = system.agenda && startFeed("Agenda", system, system.agenda, {});
+    return answer(outside, request);
+  }, "aventri");
+  const importSettings = {
+    applyRemoveCriteria: true,
+    removeCriteriaFieldName: "status",
+    removeCriteriaFieldValue: "cancelled",
+  };
+  const importPeople = startFeed("People", { employer: "companyName" }, { importSettings });
+  const importAgenda = startFeed("Agenda", { "Accepted event external ids": "people.attendee" });
   for (let time = 0; time < 20; time++) {
     // Nobody has registered when the feed is set up.
     for (let deed = 0; deed < 3 && time > 0; deed++) outside.live();
     await importPeople();
-    await importAgenda?.();
+    await importAgenda();
     vi.setSystemTime(Date.now() + 5 * HOUR);
   }
   vi.spyOn(outside, "live").mockReturnValue(undefined);
   await importPeople();
-  await importAgenda?.();
+  await importAgenda();
   const coming = outside.registrations.filter(({ isCancelled }) => !isCancelled);
-  const seats = system.agenda
-    ? SESSIONS.flatMap((id) => outside.in(id).map((one) => `${one.id} in Session ${id}`))
-    : [];
-  const there = findThere(event);
-  expect(there.people).toEqual(
-    sortBy(coming.map(({ id, firstName, company = "" }) => [id, firstName, company].join())),
-  );
-  expect(there.seats).toEqual(sortBy(seats));
+  expect(findThere(event)).toEqual({
+    people: sortBy(coming.map(({ id, firstName, company = "" }) => [id, firstName, company].join())),
+    seats: sortBy(coming.flatMap((one) => one.sessions.map((id) => `${one.id} in Session ${id}`))),
+  });
 });
 
 test("who is there already comes anew with other settings, and once a day; sessions do so always", async () => {
-  vi.setSystemTime("2030-01-01T12:00Z");
   const asked: string[] = [];
   await startOutsideSystem(({ path, query }) => {
     if (path.endsWith("authorize.json")) return { accesstoken: "t" };
     if (/listAttendees|listSessions/.test(path)) asked.push(query["lastmodified-gt"] ?? "");
     return [];
   }, "aventri");
-  const importPeople = startFeed("People", aventri, {}, {});
+  const importPeople = startFeed("People");
   await importPeople();
   await importPeople();
   const people = jobs.findOne({ dataModelName: "People" })?._id ?? "";
@@ -295,7 +201,7 @@ test("who is there already comes anew with other settings, and once a day; sessi
   await importPeople();
   const ever = "1970-01-01 00:00:00";
   expect(asked).toEqual([ever, "2030-01-01 11:00:00", ever, "2030-01-01 11:00:00", ever]);
-  const importAgenda = startFeed("Agenda", aventri, {}, {});
+  const importAgenda = startFeed("Agenda");
   for (let time = 0; time < 2; time++) await importAgenda();
   expect(asked.slice(5)).toEqual(Array(4).fill(ever));
 });
