@@ -92,6 +92,24 @@ test.each([
   await page.getByRole("button", { name: "Beside the text" }).click({ timeout: 5000 });
 });
 
+test("what is wider than a phone can be scrolled to within its text", async () => {
+  await page.setViewportSize({ width: 390, height: 800 });
+  const wide = "unbreakable".repeat(9);
+  await showText("GREENCON", `<table><tr><td>${wide}</td><td>5</td></tr></table><pre>${wide} 5</pre>`);
+  const scrolls = await page
+    .locator(".stored-text")
+    .first()
+    .evaluate((text) => {
+      // As in a message, no widget's sheet is there.
+      text.setAttribute("class", "stored-text");
+      return [...text.children].map((part) => {
+        part.scrollLeft = 9999;
+        return part.scrollLeft > 0 && part.clientWidth <= text.clientWidth;
+      });
+    });
+  expect(scrolls).toEqual([true, true]);
+});
+
 test("nobody pushes away what others have written with a message as high as a tower", async () => {
   await showText("BIG_BUSINESS", '<svg width="1" height="99999"></svg>');
   const height = await page

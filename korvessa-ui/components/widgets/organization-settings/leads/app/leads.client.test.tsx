@@ -154,6 +154,31 @@ test("the three lists count live, and a lead that somebody takes changes lists",
   await eventually(() => expect(openLead).toHaveBeenCalledExactlyOnceWith(null));
 });
 
+test("whoever opens a lead from the list goes on in its details, and is back at its row when they close", async () => {
+  const [{ _id }] = await site.find(C.LEADS);
+  await site.change(C.LEADS, _id, { staffAssignedTo: null });
+  const open = (leadId: string | undefined) =>
+    show(
+      <LeadsTable
+        {...{ organizationId, communityId, styleName, leadId }}
+        openLead={() => {}}
+        currentPersonId={staff.personId}
+      />,
+    );
+  const row = () => page.querySelector<HTMLElement>(".lead-row");
+  const focused = () => document.activeElement;
+  open(undefined);
+  await eventually(() => expect(row()).not.toBeNull());
+  row()?.focus();
+  open(_id);
+  await eventually(() => expect(focused()?.getAttribute("aria-label")).toBe("Lead"));
+  focused()?.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true }));
+  expect(focused()).toBe(row());
+  page.querySelector<HTMLElement>(".leads-app_back")?.focus();
+  open(undefined);
+  await eventually(() => expect(focused()).toBe(row()));
+});
+
 test("whoever has opened another lead before the last one is assigned stays there", async () => {
   const [{ _id }] = await site.find(C.LEADS);
   await site.change(C.LEADS, _id, { staffAssignedTo: null });
