@@ -24,8 +24,10 @@ const EXCERPT = 300;
 const READ = 10_000;
 
 /** How an answer begins that is not what was asked for, as whoever runs the import may see it. */
-const excerptOf = (text: string, options: FetchOptions): string =>
-  withoutSent(text.slice(0, READ), options).slice(0, EXCERPT);
+export function excerptOf(text: string, options?: FetchOptions): string {
+  const read = text.slice(0, READ);
+  return (options ? withoutSent(read, options) : read).slice(0, EXCERPT);
+}
 
 /** What an outside system answers, as text. An answer with an error status fails, with what the system says of it. */
 export async function fetchData(options: FetchOptions, method = "GET"): Promise<string> {
@@ -75,9 +77,7 @@ export const recordsAt = (answer: unknown, path: string): Fields[] =>
 /** The records of a page of a list. An answer without the list, be it empty, is something else, such as an error. */
 export function listedAt(page: unknown, path: string): Fields[] {
   if (get(page, path) !== undefined) return recordsAt(page, path);
-  const options = requests.get(Object(page));
-  const text = JSON.stringify(page) ?? "";
-  const excerpt = options ? excerptOf(text, options) : text.slice(0, EXCERPT);
+  const excerpt = excerptOf(JSON.stringify(page) ?? "", requests.get(Object(page)));
   throw new ImporterError("Unreadable Answer", `There is no list "${path}" in this: ${excerpt}`);
 }
 

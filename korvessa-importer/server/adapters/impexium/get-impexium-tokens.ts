@@ -21,10 +21,10 @@ export async function getImpexiumTokens({
   appId,
   appPassword,
 }: ImpexiumAccess): Promise<ImpexiumTokens> {
-  const ask = async (url: string, headers: Record<string, string | undefined>, body: object) =>
-    parseResponse(
-      await fetchData({ url, headers, body: JSON.stringify(body), readsErrors: REFUSALS }, "POST"),
-    );
+  const ask = async (url: string, headers: Record<string, string | undefined>, body: object) => {
+    const request = { url, headers, body: JSON.stringify(body), readsErrors: REFUSALS };
+    return parseResponse(await fetchData(request, "POST"), request);
+  };
 
   const application = await ask(
     `${addressOf("impexium")}/Api/v1/WebApiUrl`,

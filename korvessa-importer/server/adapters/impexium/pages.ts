@@ -1,4 +1,9 @@
-import { fetchData, recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import {
+  excerptOf,
+  fetchData,
+  type FetchOptions,
+  recordsAt,
+} from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import type { ImpexiumTokens } from "korvessa-importer/server/adapters/impexium/get-impexium-tokens";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
@@ -7,12 +12,12 @@ import { memberOf } from "korvessa-utilities/common/operation";
 const MARKUP = /^\s*[<{[]/;
 
 /** The service explains itself in plain text at times: that is a message too. A broken answer, or a page, is none. */
-export function parseResponse(text: string): unknown {
+export function parseResponse(text: string, request?: FetchOptions): unknown {
   try {
     return JSON.parse(text);
   } catch {
     if (MARKUP.test(text))
-      throw new ImporterError("Unreadable Answer", `This is no JSON: ${text.slice(0, 300)}`);
+      throw new ImporterError("Unreadable Answer", `This is no JSON: ${excerptOf(text, request)}`);
     return { message: text };
   }
 }
@@ -44,15 +49,14 @@ export async function fetchDataRecursive({
 }: List): Promise<Fields[]> {
   const items: Fields[] = [];
   for (let page = pageNumber; ; page++) {
-    const answer = parseResponse(
-      await fetchData({
-        url: `${baseUrl}/api/v1/${endPoint}/${page}`,
-        headers: { AppToken: appToken, UserToken: userToken },
-        qs: { includeDetails: true },
-        callId: `impexium ${eventCode}`,
-        readsErrors: NO_MORE,
-      }),
-    );
+    const request = {
+      url: `${baseUrl}/api/v1/${endPoint}/${page}`,
+      headers: { AppToken: appToken, UserToken: userToken },
+      qs: { includeDetails: true },
+      callId: `impexium ${eventCode}`,
+      readsErrors: NO_MORE,
+    };
+    const answer = parseResponse(await fetchData(request), request);
     if (memberOf(answer, "message")) return items;
     if (!Array.isArray(memberOf(answer, "dataList")))
       throw new ImporterError("Unreadable Answer", `Page ${page} of ${endPoint} has no dataList`);

@@ -1,4 +1,8 @@
-import { fetchData } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import {
+  excerptOf,
+  fetchData,
+  type FetchOptions,
+} from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { convertToJson } from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { createSignature } from "korvessa-importer/server/adapters/socious/get-socious-signature";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -45,10 +49,13 @@ export function createUrl(
 }
 
 /** All rows have the same columns. A last one that ends sooner, without the end of its line, was broken off. */
-function requireWhole(text: string, records: readonly Fields[]): void {
+function requireWhole(text: string, records: readonly Fields[], request: FetchOptions): void {
   const [first = {}, last = {}] = [records[0], records.at(-1)];
   if (!/[\r\n]$/.test(text) && Object.keys(last).length < Object.keys(first).length)
-    throw new ImporterError("Unreadable Answer", `This table was broken off: … ${text.slice(-300)}`);
+    throw new ImporterError(
+      "Unreadable Answer",
+      `This table was broken off: … ${excerptOf(text.slice(-300), request)}`,
+    );
 }
 
 /** The rows of the answer, which comes as CSV. A table without rows still names its columns. */
@@ -59,10 +66,11 @@ export async function fetchApi(
   const { id, action, timestamp } = request;
   const signature = createSignature({ id, action, timestamp, apiSecret });
   const url = createUrl({ ...request, signature }, further);
-  const text = await fetchData({ url, headers: { "Cache-Control": "no-cache" } });
+  const asked = { url, headers: { "Cache-Control": "no-cache" } };
+  const text = await fetchData(asked);
   if (/^\s*(?:[<{]|$)/.test(text))
-    throw new ImporterError("Unreadable Answer", `This is no CSV: ${text.slice(0, 300) || "nothing"}`);
+    throw new ImporterError("Unreadable Answer", `This is no CSV: ${excerptOf(text, asked) || "nothing"}`);
   const records = await convertToJson(text);
-  requireWhole(text, records);
+  requireWhole(text, records, asked);
   return records;
 }
