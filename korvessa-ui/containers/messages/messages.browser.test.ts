@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from "vitest";
 import { ACCOUNT_MENU, signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { randomId } from "korvessa-platform/random";
 
 const { address, browser } = await visitExampleEvent();
 
@@ -11,7 +12,9 @@ const text = page.getByRole("textbox", { name: "Write a message" });
 const back = page.getByRole("link", { name: "Back to all conversations" });
 const goBack = page.getByRole("button", { name: "Go back" });
 const conversation = page.getByRole("link", { name: /before lunch/ });
-const answered = page.getByRole("link", { name: /See you at noon/ });
+
+const messages = getCollection("messages");
+const fromTomas = messages.findOne({ body: /before lunch/ }) ?? expect.fail();
 
 async function enterInbox(email: string): Promise<void> {
   await page.getByLabel("E-mail").fill(email);
@@ -40,17 +43,29 @@ test("on a phone one goes from conversation to conversation, and finds the searc
 });
 
 test("whoever signs in next in the same window finds the last answer, and nothing of what was typed", async () => {
-  await text.fill("See you at noon");
-  await text.press("Enter");
-  await page.getByRole("log").getByText("See you at noon").waitFor();
-  await text.fill("Not sent");
+  // Its last message is removed in the end: each try begins with another one.
+  const question = `Is the ferry on time on day ${Date.now()}?`;
+  const { communityId, authorId, recipientsIds } = fromTomas;
+  messages.insert({ communityId, authorId, recipientsIds, isPrivate: true, body: `<p>${question}</p>` });
+  const answer = `See you ${randomId()}`;
+  const answered = page.getByRole("link", { name: answer });
   // There the way out is beside the page.
   await page.setViewportSize({ width: 1200, height: 800 });
+  await page.context().clearCookies();
+  await page.evaluate(() => localStorage.clear());
+  await page.goto(`${address}/login`);
+  await enterInbox("maya@example.com");
+  await page.getByRole("link", { name: question }).click();
+  await text.fill(answer);
+  await text.press("Enter");
+  await page.getByRole("log").getByText(answer).waitFor();
+  await text.fill("Not sent");
   await page.locator(ACCOUNT_MENU).click();
   await page.getByText("Sign Out").click();
   await page.getByText("Yes, log me out").click();
   await enterInbox("tomas@example.com");
   await answered.click();
+  await page.getByRole("log").getByText(answer).waitFor();
   expect(await box.inputValue()).toBe("");
   expect(await text.inputValue()).toBe("");
 
@@ -59,7 +74,7 @@ test("whoever signs in next in the same window finds the last answer, and nothin
   await page.getByRole("log").getByRole("button", { name: "Delete" }).first().click();
   await page.getByRole("dialog").getByRole("button", { name: "Delete" }).click();
   await page.getByText("Choose a conversation").waitFor();
-  expect(await answered.count()).toBe(0);
+  await expect.poll(() => answered.count()).toBe(0);
 });
 
 test("on a phone one way leads back from a discussion, and one from a new one", async () => {
@@ -113,15 +128,16 @@ test("on a phone one step leads back from what was just begun to all the others"
   await page.setViewportSize({ width: 390, height: 800 });
   await page.goto(`${address}/discussions`);
   await page.getByRole("button", { name: "New discussion" }).click();
-  const typed = "Lost: a yellow umbrella\n\n  with a wooden handle\nSeen it?";
+  const lost = `a yellow umbrella ${randomId()}`;
+  const typed = `Lost: ${lost}\n\n  with a wooden handle\nSeen it?`;
   await page.getByPlaceholder("What is it about?").fill(typed);
   await page.locator("[data-cy=send-message]").click();
   await goBack.waitFor();
   const lines = page.locator(".message_body p");
-  expect(await lines.allInnerTexts()).toEqual(typed.split("\n"));
+  await expect.poll(() => lines.allInnerTexts()).toEqual(typed.split("\n"));
   expect((await lines.nth(1).boundingBox())?.height).toBeGreaterThan(0);
   await page.goBack();
-  await page.locator(".index_item").filter({ hasText: "a yellow umbrella" }).waitFor();
+  await page.locator(".index_item").filter({ hasText: lost }).waitFor();
   expect(await page.evaluate(() => window.history.state.idx)).toBe(0);
 });
 
@@ -150,7 +166,6 @@ test.each([
   const board = boards[name]();
   const forumId = getCollection("messages-forums").findOne(board.owner)?._id ?? expect.fail();
   const authorId = getCollection("people-profiles").findOne({ firstName: "Kenji" })?.personId;
-  const messages = getCollection("messages");
   const firstPost = { forumId, body: "<p>Post 1.</p>" };
   // More than one page of them.
   if (!messages.findOne(firstPost))
