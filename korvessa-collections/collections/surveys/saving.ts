@@ -100,6 +100,9 @@ function saveQuestion(
   // Answers are kept under the question's name, also those that are labels.
   const named = { name: textOf(question, "label") || "question" };
   const saved = save(attributes, textOf(question, "_id"), owner, createSurveyQuestion(question), named);
+  // Earlier versions have left questions such as "???" without a name: nobody could answer them.
+  const nameless = { _id: saved._id, communityId, name: { $in: [null, ""] } };
+  attributes.update(nameless, { $set: { name: saved._id } }, { communityId });
   if (!labelSetId && !saved.insertedId)
     attributes.update(saved._id, { $unset: { labelSetId: "" } }, { communityId });
   return saved;

@@ -207,6 +207,15 @@ test("votes for a choice that is taken out count no more, also when who gave the
   });
 });
 
+test("a stored question without a name can be answered once its survey is saved", () => {
+  const { bob, surveyId, names, vote, edited } = testPoll();
+  getCollection("profiles-attributes").table.update({}, { $unset: { name: "" } });
+  const soup = labels.findOne({ name: "Soup" })?._id;
+  surveys.upsertSurvey(surveyId, { ...edited(), survey: { name: "Lunch" } });
+  const [lunch = ""] = names();
+  expect(vote(bob, { [lunch]: [soup] })).toBeTruthy();
+});
+
 test("nobody changes what is not their survey's", () => {
   const { communityId, surveyId, edited } = testPoll();
   const elsewhere = { communityId: randomId(), survey: { name: "Mine now" } };
