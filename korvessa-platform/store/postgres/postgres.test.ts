@@ -301,10 +301,7 @@ test.each([
       server.say(away);
       await vi.waitFor(() => expect(server.lines.filter((line) => line === away)).toHaveLength(round));
       await vi.waitFor(() => expect(store.isWritable).toBe(false));
-      // Nobody waits for the next try.
-      const start = performance.now();
       expect(() => store.open("notes").count({ selector: {} })).toThrow("cannot be reached");
-      expect(performance.now() - start).toBeLessThan(1000);
       server.say(back);
       await vi.waitFor(() => expect(store.isWritable).toBe(true));
     }

@@ -8,8 +8,6 @@ const CONNECT_WITHIN = 3000;
 
 /** When a statement has brought nothing for so long, the database is asked whether it still works at it. */
 const SILENT = 2000;
-/** For so long that may take. */
-const ASK_WITHIN = 2000;
 /** For so long an answer may still be on its way when the database has done its work. */
 const ON_ITS_WAY = 250;
 
@@ -124,7 +122,7 @@ async function isAtWork({ url, name }: Known): Promise<boolean> {
   const other = new Client({ connectionString: url });
   other.on("error", () => {});
   try {
-    const { rows } = await open(other, ASK_WITHIN, () => other.query(AT_WORK_SQL, [name]));
+    const { rows } = await open(other, CONNECT_WITHIN, () => other.query(AT_WORK_SQL, [name]));
     return rows.length > 0;
   } catch (error) {
     // When it has no room for another connection it is there, and may well be at work.
