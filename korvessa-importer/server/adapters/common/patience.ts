@@ -66,19 +66,58 @@ const wait = (milliseconds: number, signal: AbortSignal): Promise<void> =>
     }
   });
 
+type Outcome<Answer> = PromiseSettledResult<Answer>;
+
+async function tryOnce<Answer>(ask: () => Promise<Answer>): Promise<Outcome<Answer>> {
+  const [outcome] = await Promise.allSettled([ask()]);
+  return outcome;
+}
+
+const resultOf = <Answer>(outcome: Outcome<Answer>): unknown =>
+  outcome.status === "fulfilled" ? outcome.value : outcome.reason;
+
+function unwrap<Answer>(outcome: Outcome<Answer>): Answer {
+  if (outcome.status === "fulfilled") return outcome.value;
+  throw outcome.reason;
+}
+
+/** The hosts that are busy. One request asks whether they serve again, and the others wait for its end. */
+const busy = new Map<string, Promise<unknown>>();
+
+async function askAgain<Answer>(
+  host: string,
+  ask: () => Promise<Answer>,
+  refused: Outcome<Answer>,
+  signal: AbortSignal,
+): Promise<Answer> {
+  let outcome = refused;
+  for (let time = 0; ; time++) {
+    const pause = pauseAfter(resultOf(outcome), time);
+    if (pause === undefined) return unwrap(outcome);
+    Logger.warn(`${host} is busy, and is asked again in ${Math.ceil(pause / SECOND)} seconds`);
+    await wait(pause, signal);
+    signal.throwIfAborted();
+    outcome = await tryOnce(ask);
+  }
+}
+
 /** Makes a request to this host, while something is read `patiently` again and again. */
 export async function untilServed<Answer>(host: string, ask: () => Promise<Answer>): Promise<Answer> {
   const signal = readers.getStore();
-  for (let time = 0; ; time++) {
-    signal?.throwIfAborted();
-    const [outcome] = await Promise.allSettled([ask()]);
-    const isAnswer = outcome.status === "fulfilled";
-    const pause = signal && pauseAfter(isAnswer ? outcome.value : outcome.reason, time);
-    if (!signal || pause === undefined) {
-      if (isAnswer) return outcome.value;
-      throw outcome.reason;
-    }
-    Logger.warn(`${host} is busy, and is asked again in ${Math.ceil(pause / SECOND)} seconds`);
-    await wait(pause, signal);
+  if (!signal) return ask();
+  for (;;) {
+    while (busy.has(host)) await busy.get(host);
+    signal.throwIfAborted();
+    const outcome = await tryOnce(ask);
+    if (pauseAfter(resultOf(outcome), 0) === undefined) return unwrap(outcome);
+    // What several feeds have used up together comes back for one of them after the other.
+    if (busy.has(host)) continue;
+    const answer = askAgain(host, ask, outcome, signal);
+    const end = answer.then(
+      () => busy.delete(host),
+      () => busy.delete(host),
+    );
+    busy.set(host, end);
+    return answer;
   }
 }

@@ -64,6 +64,25 @@ test("who reads waits for a busy system, as long as it says, and for a broken co
   expect(requests).toHaveLength(5);
 });
 
+test("while a feed waits for a busy system, no other one uses up what it waits for", async () => {
+  hurry();
+  let refusals = 4;
+  const { root, requests } = await startOutsideSystem(({ path }) => {
+    if (path === "/people/2" && refusals-- > 0) throw new Refusal(429);
+    return path;
+  });
+  const read = (name: string) =>
+    patiently(patience(), async () => {
+      for (let page = 0; page < 20; page++) await fetchData({ url: `${root}/${name}/${page}` });
+    });
+  await Promise.all(["people", "agenda"].map(read));
+  const paths = requests.map(({ path }) => path);
+  expect(paths).toHaveLength(44);
+  const meanwhile = paths.slice(paths.indexOf("/people/2"), paths.lastIndexOf("/people/2"));
+  // One may have been on its way.
+  expect(meanwhile.filter((path) => path !== "/people/2").length).toBeLessThan(2);
+});
+
 test.each([
   ["is busy for too long", () => new Refusal(503, "", { "retry-after": "86400" }), 1],
   ["never serves", () => new Refusal(503), 6],

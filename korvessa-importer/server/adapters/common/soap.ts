@@ -7,9 +7,9 @@ import { type Client, createClientAsync } from "korvessa-vendor/soap";
 const LIMITS = { timeout: PATIENCE, maxContentLength: LARGEST_ANSWER };
 
 /** The library's errors carry the whole request, and with it passwords: only what they say goes on. */
-async function told<Result>(ask: () => Promise<Result>): Promise<Result> {
+async function told<Result>(wsdl: string, ask: () => Promise<Result>): Promise<Result> {
   try {
-    return await untilServed("The service", ask);
+    return await untilServed(URL.canParse(wsdl) ? new URL(wsdl).host : "The service", ask);
   } catch (error) {
     throw new ImporterError(error instanceof Error ? error.message : String(error));
   }
@@ -17,7 +17,7 @@ async function told<Result>(ask: () => Promise<Result>): Promise<Result> {
 
 /** A client of the service that is described at this address. */
 export const openSoap = (wsdl: string): Promise<Client> =>
-  told(() => createClientAsync(wsdl, { wsdl_options: LIMITS }));
+  told(wsdl, () => createClientAsync(wsdl, { wsdl_options: LIMITS }));
 
 /** What the service answers, and the header of its answer. */
 export async function callSoap(
@@ -25,7 +25,7 @@ export async function callSoap(
   operation: string,
   argument: object,
 ): Promise<Readonly<{ result: unknown; header: unknown }>> {
-  const answer = await told(() =>
+  const answer = await told(client.wsdl.uri, () =>
     Promise.resolve(callOperation(client, `${operation}Async`, argument, LIMITS)),
   );
   const [result, , header] = Array.isArray(answer) ? answer : [];
