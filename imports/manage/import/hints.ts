@@ -1,7 +1,9 @@
 import { forgottenColumns } from "imports/manage/import/preview";
+import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import type Community from "korvessa-collections/models/communities/community";
-import type { Imported } from "korvessa-importer/server/import/context";
+import type { Imported, Kind } from "korvessa-importer/server/import/context";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
+import { cellReader, OUTSIDE_ID } from "korvessa-importer/server/import/removals";
 import { cellOf, rowReader } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -49,12 +51,15 @@ export function hintAtPictures(records: Records, mappings: Readonly<Fields>): re
 
 const isOfPeople = (field: unknown): boolean => typeof field === "string" && field.startsWith("people.");
 
-/** Sessions and booths come without those of their people who are not in the event. */
+/**
+ * Sessions and booths come without those of their people who are not in the event. Who has another id or address since
+ * goes on being meant where they were named before.
+ */
 export function hintAtStrangers(
   records: Records,
   allMappings: Readonly<Fields>,
   community: Community,
-  collectionName: Imported,
+  { collectionName, kind }: Readonly<{ collectionName: Imported; kind: Kind }>,
 ): readonly string[] {
   const mappings = pickBy(
     mapValues(allMappings, (fields) => [fields].flat().filter(isOfPeople)),
@@ -62,9 +67,19 @@ export function hintAtStrangers(
   );
   if (Object.keys(mappings).length === 0) return [];
   const read = rowReader({ communityId: community._id, collectionName, mappings });
-  const named = uniq(records.flatMap((record) => Object.values(read(record).people).flat()));
   const people = new PeopleFinder(community);
-  const strangers = named.filter((known) => people.find(known) === undefined);
+  const idOf = cellReader(allMappings, OUTSIDE_ID[collectionName]);
+  const strangers = uniq(
+    records.flatMap((record) => {
+      const unknown = Object.values(read(record).people)
+        .flat()
+        .filter((name) => people.find(name) === undefined);
+      if (unknown.length === 0) return [];
+      const last = lastImports.findOne({ communityId: community._id, kind, key: `#${idOf(record)}` });
+      const meant = new Set(Object.values(last?.lists ?? {}).flatMap((all) => all.map(([name]) => name)));
+      return unknown.filter((name) => !meant.has(name));
+    }),
+  );
   if (strangers.length === 0) return [];
   const others = strangers.length > SHOWN ? ` and ${strangers.length - SHOWN} more` : "";
   return [

@@ -8,7 +8,7 @@ import { reportImport } from "imports/manage/import/report";
 import { runHere } from "imports/manage/import/run-here";
 import { readJson } from "imports/manage/read-json";
 import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
-import type { Imported } from "korvessa-importer/server/import/context";
+import type { Imported, Kind } from "korvessa-importer/server/import/context";
 import { fieldFinder, findTargets, type Target } from "korvessa-importer/server/import/fields";
 import { MODELS as IMPORTED } from "korvessa-importer/server/import/import-record";
 import { columnsOf, completeMappings } from "korvessa-importer/server/import/mappings";
@@ -195,10 +195,10 @@ const newJob = (communityId: string, source: Source, { as }: Options) => ({
 });
 
 /** What the rows become. */
-function importedAs({ as }: Options): Imported {
-  const collectionName = IMPORTED[MODELS[as]]?.collectionName;
-  if (!collectionName) throw new Error(`${MODELS[as]} cannot be imported`);
-  return collectionName;
+function importedAs({ as }: Options): Readonly<{ collectionName: Imported; kind: Kind }> {
+  const model = IMPORTED[MODELS[as]];
+  if (!model) throw new Error(`${MODELS[as]} cannot be imported`);
+  return model;
 }
 
 /** Does the import, and tells what became of it, with the hints that follow from its records. */
@@ -214,7 +214,8 @@ async function runImport(named: string, file: string | undefined, options: Optio
   const source = await sourceOf(file, options, settings);
   await openStoredData();
   const event = findEvent(named);
-  const collectionName = importedAs(options);
+  const model = importedAs(options);
+  const { collectionName } = model;
   const job = newJob(event._id, source, options);
   const parsed = { ...importJobSchema.parse(job), _id: job._id };
   const { jsonArray: records } = await readRecords(parsed, event, { isTest: true });
@@ -248,7 +249,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
           ...hintAtIds(mappings, aim),
           ...hintAtColumns(records, mappings, options.remove?.column),
           ...hintAtPictures(records, mappings),
-          ...hintAtStrangers(records, mappings, event, collectionName),
+          ...hintAtStrangers(records, mappings, event, model),
         ],
   );
 }

@@ -69,9 +69,11 @@ function describeNotes(rows: readonly ImportRunLog[]): readonly string[] {
 /** What the rows have taken away, or brought to what was there already. */
 function describeChanges(title: string, start: string, rows: readonly ImportRunLog[]): readonly string[] {
   const lines = rows.flatMap((row) => {
-    const told = (row.messages ?? []).find(({ message }) => message.startsWith(start))?.message;
-    if (told === undefined && !(row.removed && start === WENT)) return [];
-    return `${describeRow(row)}${told === undefined ? "" : ` (${told.slice(start.length)})`}`;
+    const told = (row.messages ?? []).flatMap(({ message }) =>
+      message.startsWith(start) ? message.slice(start.length) : [],
+    );
+    if (told.length === 0 && !(row.removed && start === WENT)) return [];
+    return `${describeRow(row)}${told.length > 0 ? ` (${told.join("; ")})` : ""}`;
   });
   return lines.length === 0
     ? []
