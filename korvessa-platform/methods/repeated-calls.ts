@@ -1,10 +1,10 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from "node:crypto";
-import { BeginAnewError, StoreAwayError, type Table } from "korvessa-platform/collection/table";
+import type { Table } from "korvessa-platform/collection/table";
 import { atomic, commonTime, currentTables } from "korvessa-platform/collection/tables";
 import type { Document } from "korvessa-platform/documents/types";
 import { parse, stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
-import { toCallerError } from "korvessa-platform/methods/caller-error";
+import { isServersFault, toCallerError } from "korvessa-platform/methods/caller-error";
 import { othersTurn } from "korvessa-platform/turns";
 
 /** What makes two calls the same one. */
@@ -93,7 +93,7 @@ function begin(
     const known = isNew ? undefined : findCall(table, id);
     if (known) return readOutcome(known, key);
     const at = new Date();
-    const outcome = attempt(run, where);
+    const outcome = attempt(run);
     const call = { _id: id, at, ...(isVisitors && { visitorAt: at }) };
     if (isUnderWay(outcome)) {
       // Nobody waits for a method whose beginning was taken back.
@@ -155,13 +155,14 @@ async function follow(id: string, key: AnswerKey): Promise<Outcome> {
   }
 }
 
-function attempt(run: () => unknown, where: string): Outcome {
+function attempt(run: () => unknown): Outcome {
   try {
     return { result: run() };
   } catch (error) {
-    // These say nothing of the call: a repeat is carried out.
-    if (error instanceof BeginAnewError || error instanceof StoreAwayError) throw error;
-    return { error: toCallerError(error, where) };
+    // Only a refusal is an answer. Anything else says nothing of the call: it takes back what was written, and a repeat is
+    // carried out.
+    if (!(error instanceof MethodError) || isServersFault(error)) throw error;
+    return { error };
   }
 }
 

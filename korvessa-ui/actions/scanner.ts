@@ -84,6 +84,11 @@ const followLink = (targetUrl: string, dispatch: AppDispatch): Promise<void> =>
 export const onScan =
   ({ setCheckIn, setLead = () => {}, dispatch, ...terms }: Scan) =>
   async (): Promise<void> => {
+    const { pathname } = window.location;
+    const goOn = (): void =>
+      void setTimeout(() => {
+        if (window.location.pathname === pathname) void onScan({ setCheckIn, setLead, dispatch, ...terms })();
+      }, CHECK_IN_SCAN_WAIT_TIME);
     const take = (result: Scanned | null): void => {
       if (!result) return;
       if ("isLead" in result) setLead(result);
@@ -92,11 +97,7 @@ export const onScan =
       else {
         dispatch(show(result.fastScanMessage, FLASH_SUCCESS));
         if ("pathToRedirect" in result && result.pathToRedirect) dispatch(push(result.pathToRedirect));
-        else
-          setTimeout(
-            () => void onScan({ setCheckIn, setLead, dispatch, ...terms })(),
-            CHECK_IN_SCAN_WAIT_TIME,
-          );
+        else goOn();
       }
     };
 
@@ -120,28 +121,37 @@ export const onScan =
       // On a slow connection a note on this badge would be saved with the last one.
       setLead(null);
       setCheckIn(null);
-      // Offline the phone answers first. What the server says later to the same scan is no second one.
+      const isAtDoor = Boolean(terms.meetingIdToCheckIn || terms.communityIdToCheckIn);
+      // Without a connection the phone answers first. What the server says later to the same scan is no second one.
       let isTaken = false;
-      let isKept = false;
       const takeOnce = (result: Scanned | null): void => {
-        if (isTaken) return;
-        isTaken = result !== null;
-        // Whoever has gone on since is only asked what they have to decide.
-        if (!isKept || (result && "isCheckIn" in result && !("isFastScan" in result))) take(result);
+        if (!isTaken) take(result);
+        else if (isAtDoor && result && "isCheckIn" in result && !("isFastScan" in result)) letIn();
+        isTaken ||= result !== null;
       };
       const refuse = (error: unknown): void => {
-        // By then the phone may show another badge.
-        if (!isTaken && !isKept) {
+        // By then the phone may show another badge, and the device lists whom the server refuses.
+        if (isTaken && globalThis.methodsStore) return;
+        if (!isTaken) {
           setLead(null);
           setCheckIn(null);
         }
         dispatch(show(whyFailed(error), FLASH_WARNING));
       };
-      call(scanMethod, { decoded, ...terms }, takeOnce, refuse, { tellsRefusal: true });
-      // A phone knows nobody else by their badge: only the server can say whose it is.
-      if (isTaken || isOnline({ callerName: "onScan" })) return;
-      isKept = true;
-      dispatch(show(STASHED, FLASH_SUCCESS));
+      // A phone knows nobody else by their badge: only the server can say whose it is. Nobody waits for that at a door.
+      const onKept = (): void => {
+        isTaken = true;
+        dispatch(show(STASHED, FLASH_SUCCESS));
+        if (isAtDoor) goOn();
+      };
+      const scan = { decoded, ...terms };
+      const letInTerms = { ...scan, isForceCheckIn: true };
+      const isAnotherLater = isAtDoor;
+      /** Whoever had no answer in time has gone in. */
+      const letIn = (): void =>
+        call(scanMethod, letInTerms, undefined, refuse, { isAnotherLater, isPromised: true });
+      const isLetIn = isAtDoor && !isOnline({ callerName: "onScan" });
+      call(scanMethod, isLetIn ? letInTerms : scan, takeOnce, refuse, { isAnotherLater, onKept });
     } catch (error) {
       dispatch(show("Error reading QR Code.", FLASH_ALERT));
       _console.error("Error reading QR Code for lead retrieval", error);

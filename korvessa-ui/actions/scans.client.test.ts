@@ -79,21 +79,21 @@ test("staff collects leads; at a door one badge follows the other until somebody
   );
 });
 
-test("a badge that is scanned without a connection is kept, and later asks only what is to be decided", async () => {
+test("whoever is scanned at a door without a connection has gone in, and nobody is asked about them later", async () => {
   await site.signInAs("staff");
   setOnline(false);
   isOnline({ reactive: true });
+  const sent = vi.spyOn(scanMethod, "call").mockReturnValue(undefined);
+  await scan([people.member.userId], { meetingIdToCheckIn: meetingId });
+  await says("Your changes have been stashed");
+  expect(sent).toHaveBeenCalledOnce();
   const { personId } = people.member;
   const checkedIn = { isCheckIn: true, personId, personFullName: "Ada", decoded: "badge" } as const;
   const undecided = { ...checkedIn, isMissingMembership: true, isMeetingOverCapacity: false } as const;
-  const fast = { ...checkedIn, isFastScan: true, fastScanMessage: "Ada is in" } as const;
-  for (const result of [fast, undecided]) {
-    const sent = vi.spyOn(scanMethod, "call").mockReturnValueOnce(undefined);
-    await scan([people.member.userId, "e"], { meetingIdToCheckIn: meetingId });
-    await says("Your changes have been stashed");
-    sent.mock.lastCall?.[1]?.(undefined, result);
-  }
-  expect(setCheckIn.mock.calls).toEqual([[null], [null], [undecided]]);
+  sent.mock.lastCall?.[1]?.(undefined, undecided);
+  expect(sent.mock.calls.map(([terms]) => terms.isForceCheckIn)).toEqual([true, true]);
+  expect(setCheckIn.mock.calls).toEqual([[null]]);
+  sent.mockRestore();
   setOnline(true);
   isOnline({ reactive: true });
 });

@@ -1,13 +1,10 @@
 import { bringAllCollections } from "korvessa-collections/collections/on-demand";
 import { userId as signedInUserId } from "korvessa-platform/accounts/current-user";
 import { defaultConnection } from "korvessa-platform/client/default";
-import { showFlashNotification } from "korvessa-ui/actions/flashes";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
 import { loadAfterStart } from "korvessa-utilities/common/app-ready";
 import { _console } from "korvessa-utilities/common/console";
-import { textOf } from "korvessa-utilities/common/operation";
-import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
 import type { OfflineDatabase } from "korvessa-utilities/lib/offline/database/offline-database";
 import { isOfflineEnabled, noteDeviceRead } from "korvessa-utilities/lib/offline/offline";
 import { useEffect, useState } from "korvessa-vendor/react";
@@ -82,15 +79,11 @@ export function useOfflineWork(): void {
 
   useEffect(() => {
     if (!database) return undefined;
-    const onRefused = (_methodName: string, error: unknown): void =>
-      dispatch(
-        showFlashNotification({
-          type: FLASH_ALERT,
-          message: "Something that you did offline could not be saved",
-          description: textOf(error, "reason"),
-          duration: 0,
-        }),
-      );
+    const onRefused = (): void => {
+      import("imports/startup/client/refused-work")
+        .then(({ showRefusedWork }) => dispatch(showRefusedWork()))
+        .catch(report);
+    };
     let stop: (() => void) | undefined;
     let isOver = false;
     const begin = async (): Promise<void> => {
@@ -98,7 +91,9 @@ export function useOfflineWork(): void {
         import("korvessa-utilities/lib/offline/database/sync-offline"),
         database.changeUser(userId),
       ]);
-      if (!isOver) stop = syncOffline({ database, communityId, accountId, personId, onRefused });
+      if (isOver) return;
+      stop = syncOffline({ database, communityId, accountId, personId, onRefused });
+      onRefused();
     };
     begin().catch(report);
     return () => {

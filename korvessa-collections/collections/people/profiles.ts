@@ -82,6 +82,8 @@ type CheckIn = Readonly<{
   personId: string | null | undefined;
   /** Who has scanned the badge. */
   interactionPersonId?: string | null | undefined;
+  /** When that was; now where nobody says. */
+  at?: Date | undefined;
 }>;
 
 /** The people as they take part in each community. */
@@ -280,7 +282,7 @@ class PeopleProfiles extends mix(
   }
 
   /** Notes that somebody has come to the event. Answers whether they are new there. */
-  checkIn({ communityId, personId, interactionPersonId }: CheckIn): boolean {
+  checkIn({ communityId, personId, interactionPersonId, at = new Date() }: CheckIn): boolean {
     return atomic(() => {
       const profile =
         communityId && personId
@@ -290,7 +292,7 @@ class PeopleProfiles extends mix(
         throw new Error(`Person profile not existent (communityId=${communityId}, personId=${personId})`);
       if (profile.membership?.checkedInEventAt) return false;
       const $set = {
-        "membership.checkedInEventAt": new Date(),
+        "membership.checkedInEventAt": at,
         ...(interactionPersonId && { "membership.checkedInEventByPersonId": interactionPersonId }),
       };
       this.update(profile._id, { $set }, { communityId });

@@ -139,10 +139,10 @@ export default class Membership extends mix(
   }
 
   /** Whether another scan of the person's badge means that they leave. */
-  isReadyToCheckout(): boolean {
+  isReadyToCheckout(at = new Date()): boolean {
     const { checkedInAt, checkedOutAt } = this;
     if (!checkedInAt || checkedOutAt) return false;
-    return !moment(checkedInAt).add(MINUTES_BEFORE_CHECKOUT, "minutes").isAfter();
+    return !moment(checkedInAt).add(MINUTES_BEFORE_CHECKOUT, "minutes").isAfter(at);
   }
 
   /** The link by which the person enters the live meeting; empty when they watch it on its page. */

@@ -37,6 +37,13 @@ registerMethod("notes/texts", () =>
 );
 publish("news", () => new Channel("news"));
 registerMethod("tell", (news) => publishEvent("news", news));
+let isFull = true;
+registerMethod("notes/addToFullDisk", (note) => {
+  const wasFull = isFull;
+  isFull = false;
+  if (wasFull) throw new Error("The disk is full");
+  return notes.insert(Object(note));
+});
 registerMethod("echo", (argument) => argument);
 registerMethod("who", function () {
   return this.userId;

@@ -8,10 +8,15 @@ import { SiteProcess } from "korvessa-platform/client/testing/site-process";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { parse } from "korvessa-platform/ejson";
 import { call } from "korvessa-utilities/lib/ddp/call";
+import { whatIsBefore } from "korvessa-utilities/lib/ddp/offline-calls";
 import { openMethodsStore, type StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
 import { hasUnsavedChanges } from "korvessa-utilities/lib/ddp/unsaved-changes";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
-import { sendQueuedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
+import {
+  queuedCalls,
+  refusedCalls,
+  sendQueuedCalls,
+} from "korvessa-utilities/lib/offline/database/queued-calls";
 import { SyncMethods } from "korvessa-utilities/lib/offline/database/sync-methods";
 import { provideStoreScope } from "korvessa-utilities/lib/scope/client-scope";
 
@@ -60,10 +65,10 @@ async function comeBack(): Promise<void> {
   count(true);
 }
 
-async function makeStored(onRefused?: (methodName: string, error: unknown) => void): Promise<void> {
+async function makeStored(onRefused?: () => void): Promise<void> {
   const device = new SyncMethods({ syncFetch: { sync: () => Promise.resolve() }, onRefused });
   device.start();
-  await vi.waitFor(async () => expect(await stored()).toEqual({}));
+  await vi.waitFor(async () => expect(await queuedCalls()).toEqual([]));
   device.stop();
 }
 
@@ -119,7 +124,7 @@ test("what was called offline is done once, and its caller hears the answer when
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "offline"]);
 });
 
-test("the device tells of what was refused later, unless its caller does", async () => {
+test("what was refused later stays on the device for its user to read, unless its caller tells them", async () => {
   await site.kill();
   count(false);
   const fail = vi.fn();
@@ -130,6 +135,10 @@ test("the device tells of what was refused later, unless its caller does", async
   const onRefused = vi.fn();
   await makeStored(onRefused);
   expect([fail.mock.calls.length, onRefused.mock.calls.length]).toEqual([2, 1]);
+  const [refused, ...others] = await refusedCalls();
+  expect(refused).toMatchObject({ methodName: "notes/remove", refusal: { reason: "Notes are kept" } });
+  expect(others).toEqual([]);
+  await globalThis.methodsStore?.removeItem(refused?.key ?? "");
 });
 
 test("only a second click is no call of its own", async () => {
@@ -171,6 +180,42 @@ test("what is done while the new connection catches up follows what was done wit
   await makeStored();
   const done = ["begun in a tunnel", "ended in it", "written behind it"];
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), ...done]);
+});
+
+test("what is done while the device makes its calls follows them, also when the connection is lost again", async () => {
+  const before = await texts();
+  await site.kill();
+  count(false);
+  call(addNote, { text: "join again" });
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(1));
+  await comeBack();
+  site.pause();
+  const device = new SyncMethods({ syncFetch: { sync: () => Promise.resolve() } });
+  device.start();
+  await vi.waitFor(() => expect(whatIsBefore(null)).toBe("sent"));
+  call(addNote, { text: "leave again" });
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(2));
+  await site.kill();
+  device.stop();
+  await comeBack();
+  await makeStored();
+  expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "join again", "leave again"]);
+});
+
+test("a fault of the server costs nothing that was done without a connection", async () => {
+  await site.kill();
+  count(false);
+  call("notes/addToFullDisk", { text: "kept at last" });
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(1));
+  await comeBack();
+  const onRefused = vi.fn();
+  const device = new SyncMethods({ syncFetch: { sync: () => Promise.resolve() }, onRefused });
+  device.start();
+  await vi.waitFor(async () => expect(Object.values(await stored())[0]?.failingSince).toBeDefined());
+  device.stop();
+  await makeStored(onRefused);
+  expect(await texts()).toContain("kept at last");
+  expect(onRefused).not.toHaveBeenCalled();
 });
 
 test("what waits on the device is done before its user signs out", async () => {

@@ -2,13 +2,16 @@ import { userId } from "korvessa-platform/accounts/current-user";
 import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
 import { INVOCATION_FAILED } from "korvessa-platform/client/calls";
 import { callServer, defaultConnection } from "korvessa-platform/client/default";
+import { isClient } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
+import { isServersFault } from "korvessa-platform/methods/caller-error";
 import type { ValidatedMethod } from "korvessa-platform/methods/validated-method";
 import { randomId } from "korvessa-platform/random";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
+import { textOf } from "korvessa-utilities/common/operation";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
-import { OfflineCall } from "korvessa-utilities/lib/ddp/offline-calls";
+import { OfflineCall, standInLine, whatIsBefore } from "korvessa-utilities/lib/ddp/offline-calls";
 import { noteUnsavedChange } from "korvessa-utilities/lib/ddp/unsaved-changes";
 import { WatchdogDisconnectHelper } from "korvessa-utilities/lib/ddp/watchdog-disconnect-helper";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
@@ -33,16 +36,40 @@ export type CallMethodOptions = Readonly<{
   tellsRefusal?: boolean;
   /** The user has changed nothing with it, as with a statistic: nobody is asked to keep the page open for it. */
   isUnnoticed?: boolean;
+  /**
+   * Hears that the device or the page has the call, and no answer has come: its user need not wait. What the server says later is the
+   * device's to tell, unless the caller does with `tellsRefusal`.
+   */
+  onKept?: () => void;
+  /** The user has been told already that it is done. */
+  isPromised?: boolean;
+  /**
+   * Made later it is another call: what the server has said to the first one, which the page has not heard, is no answer to
+   * it. The method must know by itself what it has done already.
+   */
+  isAnotherLater?: boolean;
 }>;
 
 /** A connection that has died is noticed only after a while. Who has no answer by then may close the page without a word. */
 const KEEP_AFTER = 4000;
 
+/** Keep what has no answer yet. A page that is put away may never come back. */
+const unanswered = new Set<(isHurried: boolean) => void>();
+function keepAll(): void {
+  for (const keepLate of unanswered) keepLate(true);
+}
+if (isClient) {
+  addEventListener("pagehide", keepAll);
+  document.addEventListener("visibilitychange", () => {
+    if (document.visibilityState === "hidden") keepAll();
+  });
+}
+
 /**
  * A call without retry has lost its connection, or somebody has signed out before it was refused: its copy on the device
  * is made instead, when its user is there.
  */
-const isLeftToTheCopy = (error: unknown, caller: string | null): error is MethodError =>
+const isLeftToTheCopy = (error: unknown, caller: string | null): boolean =>
   error instanceof MethodError &&
   ((error.error === INVOCATION_FAILED && error.message.includes("noRetry")) ||
     nonreactive(userId) !== caller);
@@ -93,22 +120,30 @@ export function call(
   // A loss counts as online for its first attempts to connect again. What is done meanwhile outlives the page too.
   const isReached = nonreactive(() => defaultConnection().status().connected);
   const isInterrupted = mayBeKept && !isRead && !isReached;
+  const caller = nonreactive(userId);
   const watchdog = new WatchdogDisconnectHelper(`method/${name}`);
   const terms = withScope(args);
   const key = randomId();
+  const keyOfCopy = options.isAnotherLater ? randomId() : key;
   const madeAt = Date.now();
   const store = mayBeKept ? globalThis.methodsStore : undefined;
   const isToggle = isByName ? false : method.isToggle;
-  const isSafe = isRead || options.isUnnoticed ? undefined : noteUnsavedChange();
-  const keep = (): OfflineCall | undefined => {
-    const kept = store && new OfflineCall(store, { key, methodName: name, args: terms, isToggle, madeAt });
+  const { isUnnoticed } = options;
+  const isSafe = isRead || isUnnoticed ? undefined : noteUnsavedChange();
+  const keep = (how: Readonly<{ isShown?: boolean; isHurried?: boolean }> = {}): OfflineCall | undefined => {
+    const made = { key: keyOfCopy, methodName: name, args: terms, isToggle, madeAt, caller, isUnnoticed };
+    const kept = store && new OfflineCall(store, { ...made, isRepeatedHere: !isForDevice, ...how });
     void kept?.isKept().then((isKept) => isKept && isSafe?.());
     return kept;
   };
-  let copy = isOffline || isInterrupted ? keep() : undefined;
+  const before = store && !isRead ? whatIsBefore(caller) : undefined;
+  const isForDevice =
+    isOffline || (store !== undefined && (before !== undefined || options.isAnotherLater === true));
+  let copy = isForDevice || isInterrupted ? keep() : undefined;
   if (!copy) logOffline(`NOT saving method: ${name} for offline sync`);
 
-  const caller = nonreactive(userId);
+  let { isPromised: isShown = false } = options;
+  let isAnswered = false;
   const isSplit = !isByName && onError !== undefined;
   const deliver = (error: unknown, result: unknown): void => {
     if (!isSplit) callback?.(error, result);
@@ -118,45 +153,65 @@ export function call(
   const answer: CallCallback = (error, result) => {
     watchdog.cancel();
     clearTimeout(timer);
+    unanswered.delete(keepLate);
+    isAnswered = true;
     isSafe?.();
     if (!copy) return deliver(error, result);
-    if (!isLeftToTheCopy(error, caller)) {
+    // Who was told that it is done hears the rest from the device, which also asks a server in trouble again.
+    const isFault = error instanceof MethodError && isServersFault(error);
+    const isForUser = isShown && error !== undefined && (isFault || !options.tellsRefusal);
+    if (!isForUser && !isLeftToTheCopy(error, caller)) {
       copy.answered().catch((failure: unknown) => console.error(`${name} stays on the device:`, failure));
       return deliver(error, result);
     }
     void copy.onAnswer(deliver, options.tellsRefusal).then((isKept) => {
-      if (isKept) logOffline(`Swallowed error ${error.error} on method because of noRetry`);
-      else deliver(error, undefined);
+      if (!isKept) return deliver(error, undefined);
+      logOffline(`Swallowed error ${textOf(error, "error")} on method because of noRetry`);
+      tellKept();
     });
   };
 
+  const tellKept = (): void => {
+    if (isShown || !options.onKept) return;
+    isShown = true;
+    options.onKept();
+  };
   const hearShown = (shown: unknown): void => {
     if (!isSplit || !shown) return;
+    isShown = true;
     watchdog.cancel();
     callback?.(shown);
   };
-  const keepLate = (): void => {
+  const keepLate = (isHurried: boolean): void => {
+    unanswered.delete(keepLate);
     // What somebody has done is not left to whoever has signed in since.
     if (nonreactive(userId) !== caller) return;
-    copy = keep();
+    copy = keep({ isShown: true, isHurried });
     copy?.onShown(hearShown);
   };
-  // What the page shows already would be taken back, were a toggle shown once more when it turns out to be offline.
-  const isKeptLate = !copy && store && !isRead && !isToggle;
-  const timer = isKeptLate ? setTimeout(keepLate, KEEP_AFTER) : undefined;
+  if (!copy && store && !isRead) unanswered.add(keepLate);
+  const beLate = (): void => {
+    if (unanswered.has(keepLate)) keepLate(false);
+    void copy?.isKept().then((isKept) => isKept && !isAnswered && tellKept());
+  };
+  const timer = copy || unanswered.has(keepLate) ? setTimeout(beLate, KEEP_AFTER) : undefined;
 
   // Whoever has no copy on the device sends the call again themselves, for else it would be lost.
+  const isLeftToDevice = isForDevice && copy !== undefined;
   const sending: CallOptions = {
-    noRetry: isOffline && copy !== undefined,
+    noRetry: isLeftToDevice,
     key: isRead ? undefined : key,
-    // The page counts as offline for a moment after the connection is back. What was done before that goes first.
-    isLeft: isReached && copy !== undefined && !isRead,
+    // What was done before goes first. The page also counts as offline for a moment after the connection is back.
+    isLeft: isLeftToDevice && isReached && !isRead && (isOffline || before === "waiting"),
   };
+  if (isLeftToDevice && !isRead) standInLine(keyOfCopy, caller, isReached && !sending.isLeft);
   if (isByName) {
     callServer(name, [terms], sending, answer);
     return;
   }
-  if (isInterrupted && !isOffline) copy?.onShown(hearShown);
+  if (!isOffline) copy?.onShown(hearShown);
   const simulated = method.call(terms, answer, sending);
   if (!options.isConnected) hearShown(simulated);
+  // Where the device keeps nothing the page sends it later.
+  if (isOffline) void Promise.resolve(copy?.isKept() ?? true).then((isKept) => isKept && tellKept());
 }

@@ -12,6 +12,19 @@ export type StoredCall = Readonly<{
   methodDate: number;
   /** Whose call it is. On a shared phone the next user does not make it. */
   userId: string | null;
+  /** Since when the server has had a fault of its own with it, in milliseconds since 1970. */
+  failingSince?: number | undefined;
+  /** Its user knows nothing of it, as of a statistic. */
+  isUnnoticed?: boolean | undefined;
+  /** The server does not carry it out. It stays until its user has read why. */
+  refusal?: Refusal | undefined;
+}>;
+
+export type Refusal = Readonly<{
+  error?: string | undefined;
+  reason?: string | undefined;
+  /** Whom the call was about, where only the server knows that. */
+  personFullName?: string | undefined;
 }>;
 
 /** Where offline calls are kept on the device until they are answered. */
@@ -29,14 +42,37 @@ declare global {
 
 /** The queue of one community in the browser's database. */
 export function openMethodsStore(communityId: string): MethodsStore {
-  const calls = localforage.createInstance({ name: `offline-${communityId}`, storeName: "methods" });
+  const name = `offline-${communityId}`;
+  const calls = localforage.createInstance({ name, storeName: "methods" });
+  // A page may end before the browser's database has what it was given: until then the call lies here.
+  const onTheWay = `${name}/on-the-way/`;
+  const takeThoseOnTheWay = async (): Promise<void> => {
+    for (const place of Object.keys(localStorage)) {
+      const text = place.startsWith(onTheWay) ? localStorage.getItem(place) : null;
+      if (text === null) continue;
+      await calls.setItem(place.slice(onTheWay.length), JSON.parse(text));
+      localStorage.removeItem(place);
+    }
+  };
   return {
     async iterate(visit) {
+      await takeThoseOnTheWay();
       const found: (readonly [StoredCall, string])[] = [];
       await calls.iterate<StoredCall, void>((call, key) => void found.push([call, key]));
       for (const [call, key] of found) await visit(call, key);
     },
-    setItem: (key, call) => calls.setItem(key, call),
-    removeItem: (key) => calls.removeItem(key),
+    async setItem(key, call) {
+      try {
+        localStorage.setItem(onTheWay + key, JSON.stringify(call));
+      } catch {
+        // There is room for it in the database alone.
+      }
+      await calls.setItem(key, call);
+      localStorage.removeItem(onTheWay + key);
+    },
+    removeItem(key) {
+      localStorage.removeItem(onTheWay + key);
+      return calls.removeItem(key);
+    },
   };
 }

@@ -1,8 +1,7 @@
-import { userId } from "korvessa-platform/accounts/current-user";
 import { reportErrorsOf } from "korvessa-platform/client/callbacks";
 import type { CallCallback } from "korvessa-platform/client/calls";
 import { stringify } from "korvessa-platform/ejson";
-import { Dependency, nonreactive } from "korvessa-platform/reactivity/computation";
+import { Dependency } from "korvessa-platform/reactivity/computation";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
 import type { MethodsStore, StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
 
@@ -48,6 +47,32 @@ export function tellAnswer(key: string, error: unknown, result?: unknown): boole
   return told.some(({ tellsRefusal }) => tellsRefusal);
 }
 
+/**
+ * The calls that the device makes, by their keys, and whether each has been sent over the present connection. They stand in
+ * one line with what is done meanwhile: whatever is sent past them would be overtaken by what was done before it.
+ */
+const line = new Map<string, Readonly<{ caller: string | null; isSent: boolean }>>();
+
+export const standInLine = (key: string, caller: string | null, isSent: boolean): void =>
+  void line.set(key, { caller, isSent });
+
+export const leaveLine = (key: string): void => void line.delete(key);
+
+/** What the next call of this user has before it: calls that have still to be sent, or to be answered. */
+export function whatIsBefore(caller: string | null): "waiting" | "sent" | undefined {
+  const own = [...line.values()].filter((one) => one.caller === caller);
+  if (own.length === 0) return undefined;
+  return own.every(({ isSent }) => isSent) ? "sent" : "waiting";
+}
+
+/** Calls that the device has only for another page: this one's connection repeats them itself. */
+const repeatedHere = new Set<string>();
+export const isRepeatedHere = (key: string): boolean => repeatedHere.has(key);
+
+/** Calls that this page has shown before it lost its connection. To show them again would take a toggle back. */
+const shownHere = new Set<string>();
+export const isShownHere = (key: string): boolean => shownHere.has(key);
+
 type Call = Readonly<{
   key: string;
   methodName: string;
@@ -55,6 +80,14 @@ type Call = Readonly<{
   isToggle?: boolean | undefined;
   /** Milliseconds since 1970. It may be kept later than it was made. */
   madeAt: number;
+  caller: string | null;
+  isUnnoticed?: boolean | undefined;
+  /** The page's connection goes on with it by itself. */
+  isRepeatedHere?: boolean | undefined;
+  /** It has been sent over a connection, and the page shows it. */
+  isShown?: boolean | undefined;
+  /** The page may be about to end: it is written without a look at the others. */
+  isHurried?: boolean | undefined;
 }>;
 
 /** A call on its way, with its copy on the device. */
@@ -66,26 +99,31 @@ export class OfflineCall {
     readonly store: MethodsStore,
     readonly call: Call,
   ) {
+    if (call.isShown) shownHere.add(call.key);
+    if (call.isRepeatedHere) repeatedHere.add(call.key);
     this.#keptAs = this.#keep(stringify(call.args));
   }
 
   async #keep(terms: string): Promise<string | undefined> {
     const { store } = this;
-    const { key, methodName, isToggle, madeAt: methodDate } = this.call;
+    const { key, methodName, isToggle, madeAt: methodDate, caller, isUnnoticed, isHurried } = this.call;
     const isSame = (other: StoredCall) =>
       other.methodName === methodName &&
       other.terms === terms &&
       Math.abs(Math.trunc((methodDate - other.methodDate) / SECOND)) <= SAME_WITHIN;
     try {
-      const last = isToggle ? undefined : await this.#lastKept();
+      const last = isToggle || isHurried ? undefined : await this.#lastKept();
       if (last && isSame(last.call)) {
+        leaveLine(key);
         logOffline(`NOT saving method: ${methodName} for offline sync, because we found an duplicate`);
         return last.key;
       }
       logOffline(`Saving method: ${methodName} for offline sync`);
-      await store.setItem(key, { methodName, terms, methodDate, userId: nonreactive(userId) });
+      const call = { methodName, terms, methodDate, userId: caller };
+      await store.setItem(key, isUnnoticed ? { ...call, isUnnoticed } : call);
       return key;
     } catch (error) {
+      leaveLine(key);
       console.error(`The call ${methodName} could not be kept on the device:`, error);
       return undefined;
     }
@@ -104,6 +142,9 @@ export class OfflineCall {
   async answered(): Promise<void> {
     const { key } = this.call;
     listeners.delete(key);
+    shownHere.delete(key);
+    repeatedHere.delete(key);
+    leaveLine(key);
     if ((await this.#keptAs) === key) await this.store.removeItem(key);
   }
 
@@ -118,7 +159,9 @@ export class OfflineCall {
   /** Hears what the server says to the copy, as long as the page is there. Answers false when there is no copy. */
   async onAnswer(onAnswer: CallCallback, tellsRefusal?: boolean): Promise<boolean> {
     const key = await this.#keptAs;
+    repeatedHere.delete(this.call.key);
     if (key === undefined) return false;
+    standInLine(key, this.call.caller, false);
     listen(key, { onAnswer, tellsRefusal });
     awaited.changed();
     return true;

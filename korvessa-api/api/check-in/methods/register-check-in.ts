@@ -9,6 +9,7 @@ import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { isServer } from "korvessa-platform/environment";
+import type { Collections } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { identifiable } from "korvessa-schema/types/helpers";
@@ -31,6 +32,8 @@ type CheckIn = Readonly<{
   meetingId?: string | undefined;
   /** Lets somebody in who has no seat. */
   isForceCheckIn?: boolean | undefined;
+  /** When the code was read. Those who check themselves in do so now. */
+  at?: Date | undefined;
 }>;
 
 export type CheckedIn = Readonly<{ isCheckIn: true; personId: string; personFullName: string }> &
@@ -52,43 +55,57 @@ function findMeeting(meetingId: string, { userId, communityId }: CheckIn) {
   return meeting;
 }
 
+/** Whoever has read the code may hear only later why somebody was refused, and of whom. */
+const aboutPerson = (error: unknown, personFullName: string): unknown =>
+  error instanceof MethodError
+    ? new MethodError(error.error, error.reason, { ...Object(error.details), personFullName })
+    : error;
+
 /**
  * Checks somebody in, at the event or at a meeting; there the next time out. Everybody may do that for themselves, and
  * those who work for the event for others.
  */
 export function registerCheckIn(given: CheckIn): CheckedIn {
-  const { userId, communityId, personId, meetingId, isForceCheckIn } = given;
+  const { userId, communityId, personId } = given;
   const interactionProfile = findProfile(findPersonId(userId), communityId);
   const isSelfCheckIn = personId === interactionProfile.personId;
   const community = collectionHere(COMMUNITIES).findOne(communityId);
   const isEventStaff = !isScannerNotAllowedForEventStaffCheckIn(community, interactionProfile);
   if (!isSelfCheckIn && !isEventStaff) throw new MethodError("Only event staff can check other people in");
   const personFullName = findProfile(personId, communityId).getFullName();
-  const person = { isCheckIn: true, personId, personFullName } as const;
-  if (meetingId) {
-    const meeting = findMeeting(meetingId, given);
-    const scan = { personId, communityId, interactionProfile, isSelfCheckIn, personFullName };
-    const result = collectionHere(MEETINGS_MEMBERSHIPS).checkIn({
-      ...scan,
-      meeting,
-      isForceCheckIn: isForceCheckIn && isEventStaff,
-    });
-    return { ...person, ...result };
+  const isForceCheckIn = given.isForceCheckIn && isEventStaff;
+  const at = isSelfCheckIn ? undefined : given.at;
+  const scan = { ...given, interactionProfile, isSelfCheckIn, personFullName, isForceCheckIn, at };
+  try {
+    const result = given.meetingId ? enterMeeting(given.meetingId, scan) : enterEvent(community, scan);
+    return { isCheckIn: true, personId, personFullName, ...result };
+  } catch (error) {
+    throw isSelfCheckIn ? error : aboutPerson(error, personFullName);
   }
+}
+
+type Scan = CheckIn &
+  Readonly<{ interactionProfile: Profile; isSelfCheckIn: boolean; personFullName: string }>;
+
+function enterMeeting(meetingId: string, scan: Scan): CheckInResult {
+  return collectionHere(MEETINGS_MEMBERSHIPS).checkIn({ ...scan, meeting: findMeeting(meetingId, scan) });
+}
+
+function enterEvent(
+  community: Collections["communities"]["record"] | undefined,
+  { communityId, personId, interactionProfile, isSelfCheckIn, personFullName, at }: Scan,
+): Readonly<{ isFastScan: true; fastScanMessage: string }> {
   const personProfile = interactionProfile;
   if (
     !community?.isEventCheckInEnabled ||
     !(isSelfCheckIn || isAllowedToCreateEventCheckIn({ community, personProfile }))
   )
     throw new MethodError("There is no check-in at this event");
-  const isNew = collectionHere(PEOPLE_PROFILES).checkIn({
-    communityId,
-    personId,
-    interactionPersonId: interactionProfile.personId,
-  });
+  const interactionPersonId = interactionProfile.personId;
+  const isNew = collectionHere(PEOPLE_PROFILES).checkIn({ communityId, personId, interactionPersonId, at });
   const who = isSelfCheckIn ? "You are" : `${personFullName} is`;
   const fastScanMessage = `${who} ${isNew ? "" : "already "}checked-in into "${community.name}".`;
-  return { ...person, isFastScan: true, fastScanMessage };
+  return { isFastScan: true, fastScanMessage };
 }
 
 const argumentSchema = identifiable("meetingId").extend(scopedSchema);

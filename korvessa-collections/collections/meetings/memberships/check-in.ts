@@ -22,6 +22,8 @@ type CheckIn = Readonly<{
   personFullName?: string | undefined;
   /** Lets somebody in who has no seat. */
   isForceCheckIn?: boolean | undefined;
+  /** When the badge was read, where that is not now. */
+  at?: Date | undefined;
 }>;
 
 export type CheckInResult =
@@ -34,6 +36,7 @@ export const checkIn = (scan: CheckIn): CheckInResult => atomic(() => readBadge(
 
 function readBadge(scan: CheckIn): CheckInResult {
   const { personId, meeting, communityId, interactionProfile, isSelfCheckIn, isForceCheckIn } = scan;
+  const { at = new Date() } = scan;
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   const seat = { personId, meetingId: meeting._id, communityId };
   const present = memberships.findOne(seat);
@@ -51,7 +54,7 @@ function readBadge(scan: CheckIn): CheckInResult {
 
   const stamp = (name: "checkedIn" | "checkedOut"): void => {
     const $set = {
-      [`${name}At`]: new Date(),
+      [`${name}At`]: at,
       [`${name}ByPersonId`]: interactionProfile.personId,
       // Whom somebody at the door lets in has a seat.
       ...(isForceCheckIn && { _waitListNow: false }),
@@ -68,7 +71,7 @@ function readBadge(scan: CheckIn): CheckInResult {
     stamp("checkedIn");
     return answer(isSelfCheckIn ? "You are checked-in into" : `${name} checked-in into`);
   }
-  if (!membership.isReadyToCheckout())
+  if (!membership.isReadyToCheckout(at))
     return answer(isSelfCheckIn ? "You are already checked-in into" : `${name} is already checked-in into`);
   stamp("checkedOut");
   return answer(isSelfCheckIn ? "You are checked-out of" : `${name} checked-out of`);

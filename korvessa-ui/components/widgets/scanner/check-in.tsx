@@ -1,6 +1,6 @@
 import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
 import type { Scanned } from "korvessa-api/api/scanner/methods/scan";
-import { show } from "korvessa-ui/actions/flashes";
+import { show, STASHED } from "korvessa-ui/actions/flashes";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
@@ -46,6 +46,10 @@ export function CheckIn({
     setCheckIn(null);
     onNext();
   };
+  const close = (): void => {
+    // The next badge may be shown by now.
+    if (isHere()) setCheckIn(null);
+  };
   const letIn = (): void => {
     const terms = {
       decoded: checkIn.decoded,
@@ -53,18 +57,24 @@ export function CheckIn({
       meetingIdToCheckIn,
       isForceCheckIn: true,
     };
+    let isKept = false;
+    const onKept = (): void => {
+      isKept = true;
+      dispatch(show(STASHED, FLASH_SUCCESS));
+      close();
+    };
     call(
       scanMethod,
       terms,
       (answer) => {
-        if (!answer || !("isFastScan" in answer)) return;
+        if (isKept || !answer || !("isFastScan" in answer)) return;
         dispatch(show(answer.fastScanMessage, FLASH_SUCCESS));
-        // The next badge may be shown by now.
-        if (isHere()) setCheckIn(null);
+        close();
       },
       (error: unknown) => {
-        dispatch(show(whyFailed(error), FLASH_WARNING));
+        if (!isKept) dispatch(show(whyFailed(error), FLASH_WARNING));
       },
+      { isAnotherLater: true, onKept },
     );
   };
   return (

@@ -1,18 +1,18 @@
 import { userId } from "korvessa-platform/accounts/current-user";
 import { callServerAsync } from "korvessa-platform/client/default";
-import { parse } from "korvessa-platform/ejson";
+import { isFields, parse } from "korvessa-platform/ejson";
 import { Invocation, runFor } from "korvessa-platform/methods/invocation";
 import { findMethod } from "korvessa-platform/methods/registry";
 import { seedOfCall } from "korvessa-platform/methods/seeded-ids";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { _console } from "korvessa-utilities/common/console";
 import type { StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
-import { tellShown } from "korvessa-utilities/lib/ddp/offline-calls";
+import { isShownHere, leaveLine, tellShown } from "korvessa-utilities/lib/ddp/offline-calls";
 
 export type QueuedCall = StoredCall & Readonly<{ key: string }>;
 
-/** The calls that the signed-in user has made without a connection, the oldest first. */
-export async function queuedCalls(): Promise<QueuedCall[]> {
+/** What the device has of the signed-in user, the oldest first. */
+async function ownCalls(): Promise<QueuedCall[]> {
   const calls: QueuedCall[] = [];
   const user = nonreactive(userId);
   await globalThis.methodsStore?.iterate((call, key) => {
@@ -21,13 +21,36 @@ export async function queuedCalls(): Promise<QueuedCall[]> {
   return calls.toSorted((one, other) => one.methodDate - other.methodDate);
 }
 
+/** The calls that the signed-in user has made without a connection, the oldest first. */
+export const queuedCalls = async (): Promise<QueuedCall[]> =>
+  (await ownCalls()).filter(({ refusal }) => !refusal);
+
+export type RefusedCall = QueuedCall & Required<Pick<QueuedCall, "refusal">>;
+
+/** What the server does not carry out of it, until its user has read that. */
+export const refusedCalls = async (): Promise<RefusedCall[]> =>
+  (await ownCalls()).filter((call): call is RefusedCall => call.refusal !== undefined);
+
+/** These methods take `madeAgo`, in milliseconds: they note when something was done, not when it has arrived. */
+const TIMED: ReadonlySet<string> = new Set(["scanner#scan"]);
+
+/** The method's argument. A device tells how long ago it was, since its clock may be wrong. */
+export function termsOf({ methodName, terms, methodDate }: StoredCall): unknown {
+  const given = parse(terms);
+  if (!TIMED.has(methodName) || !isFields(given)) return given;
+  return { ...given, madeAgo: Math.max(0, Date.now() - methodDate) };
+}
+
 /** Has the queued calls made before whatever is called next, as a sign-out: after it nobody can make them. */
 export async function sendQueuedCalls(): Promise<void> {
-  for (const { key, methodName, terms } of await queuedCalls())
-    callServerAsync(methodName, [parse(terms)], { key }).then(
-      () => globalThis.methodsStore?.removeItem(key),
+  for (const { key, ...call } of await queuedCalls())
+    callServerAsync(call.methodName, [termsOf(call)], { key }).then(
+      () => {
+        leaveLine(key);
+        return globalThis.methodsStore?.removeItem(key);
+      },
       // It stays on the device, and its user hears why when they are back.
-      (error: unknown) => _console.warn(`${methodName} waits for the next sign-in`, error),
+      (error: unknown) => _console.warn(`${call.methodName} waits for the next sign-in`, error),
     );
 }
 
@@ -47,7 +70,7 @@ export async function showQueuedCalls(madeBefore: number): Promise<void> {
   if (calls.length > 0) await loadMethods();
   for (const { methodName, terms, methodDate, userId: caller, key } of calls) {
     const method = findMethod(methodName);
-    if (!method || methodDate >= madeBefore) continue;
+    if (!method || methodDate >= madeBefore || isShownHere(key)) continue;
     const invocation = new Invocation({
       userId: caller,
       connection: null,

@@ -10,7 +10,7 @@ type Options = Pick<Scope, "communityId" | "accountId"> &
   Readonly<{
     database: OfflineDatabase;
     personId?: string | null | undefined;
-    onRefused?: ((methodName: string, error: unknown) => void) | undefined;
+    onRefused?: (() => void) | undefined;
   }>;
 
 /** Keeps a device and the server in step, where offline mode is on. Answers the function that ends it. */

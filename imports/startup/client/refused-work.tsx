@@ -1,0 +1,86 @@
+import { findCollection } from "korvessa-platform/collection/registry";
+import { parse } from "korvessa-platform/ejson";
+import { close, showFlashNotification } from "korvessa-ui/actions/flashes";
+import type { AppThunk } from "korvessa-ui/store-state";
+import { whyFailed } from "korvessa-ui/util/why-failed";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
+import { type RefusedCall, refusedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
+
+const FLASH_ID = "refused-work";
+
+const LONGEST_QUOTE = 60;
+const quote = (text: string | undefined): string =>
+  text && text.length > LONGEST_QUOTE ? `“${text.slice(0, LONGEST_QUOTE)}…”` : `“${text ?? ""}”`;
+
+/** What the terms of a call name, by its place in them. */
+const textAt = (terms: unknown, ...path: readonly string[]): string | undefined => {
+  const last = path.at(-1) ?? "";
+  return textOf(
+    path.slice(0, -1).reduce((owner, name) => memberOf(owner, name), terms),
+    last,
+  );
+};
+
+function nameOfMeeting(id: string | undefined): string {
+  const name = id && textOf(findCollection(COLLECTIONS_NAMES.MEETINGS)?.findOne(id), "name");
+  return name ? quote(name) : "a session";
+}
+
+/** In the words of the screens on which it was done. */
+const WORDS: Readonly<Record<string, (terms: unknown) => string>> = {
+  "scanner#scan": (terms) => `The badge ${quote(textOf(terms, "decoded"))}`,
+  "meetings/memberships#upsert": (terms) => `To join ${nameOfMeeting(textAt(terms, "changes", "meetingId"))}`,
+  "meetings/memberships#updateRole": (terms) => `Your answer to ${nameOfMeeting(textOf(terms, "meetingId"))}`,
+  "meetings/memberships#destroy": (terms) => `To leave ${nameOfMeeting(textAt(terms, "meetingIds", "0"))}`,
+  "messages/messages#create": (terms) => `Your message ${quote(textAt(terms, "doc", "body"))}`,
+  "person.update": () => "Your profile",
+  "notes#upsert": () => "Your note",
+  "leads#registerLeadInteraction": () => "What you wrote about a lead",
+  "meetings/wantToMeet#create": () => "Whom you want to meet",
+};
+
+function Refused({ methodName, terms, refusal, methodDate, failingSince }: RefusedCall) {
+  const what = refusal.personFullName ?? WORDS[methodName]?.(parse(terms)) ?? "A change";
+  const at = new Date(methodDate).toLocaleString([], {
+    weekday: "short",
+    hour: "2-digit",
+    minute: "2-digit",
+  });
+  return (
+    <li>
+      <b>{what}</b>, {at}: {failingSince ? "the server could not do it for a whole day." : whyFailed(refusal)}
+    </li>
+  );
+}
+
+/**
+ * Lists what the server does not carry out of what was done without a connection. It stays on the device, and comes back
+ * with each page, until its user has closed the list.
+ */
+export const showRefusedWork = (): AppThunk<Promise<void>> => async (dispatch) => {
+  const refused = await refusedCalls();
+  if (refused.length === 0) return;
+  const store = globalThis.methodsStore;
+  const onClose = (): void => {
+    dispatch(close(FLASH_ID));
+    for (const { key } of refused) void store?.removeItem(key);
+  };
+  dispatch(
+    showFlashNotification({
+      id: FLASH_ID,
+      type: FLASH_ALERT,
+      message: "This could not be saved of what you did offline",
+      description: (
+        <ul style={{ maxHeight: "40vh", overflowY: "auto" }}>
+          {refused.map((call) => (
+            <Refused {...call} key={call.key} />
+          ))}
+        </ul>
+      ),
+      duration: 0,
+      onClose,
+    }),
+  );
+};
