@@ -417,6 +417,18 @@ test("a private message reaches its readers at once, and who leaves a meeting he
   expect([has(other, fresh), has(other, begin)]).toEqual([false, false]);
 });
 
+test("only the page of a poll's results gets the place to which it leads back", async () => {
+  const client = clients.get("otherMember");
+  const placesWith = async (terms: object) => {
+    const sought = { communityId, id: poll.instance, ...terms };
+    const answer = await client?.subscribe("surveys/surveysInstances#byId", sought);
+    const places = Object.keys(client?.documents(C.MEETINGS) ?? {});
+    if (answer) await client?.unsubscribe(answer.id);
+    return places;
+  };
+  expect([await placesWith({}), await placesWith({ withPlace: true })]).toEqual([[], [talk]]);
+});
+
 test("who has snoozed notifications hears which, and when one wakes", async () => {
   const client = await event.connect("member");
   const other = await event.connect("otherMember");

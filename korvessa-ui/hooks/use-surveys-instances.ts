@@ -16,6 +16,8 @@ type Wanted = Readonly<{
   entityCollectionName?: string | undefined;
   shouldFetchAttributeData?: boolean | undefined;
   isClosed?: boolean | undefined;
+  /** Brings what `getPath` of a single one needs, where its place is not on the page. */
+  withPlace?: boolean | undefined;
 }>;
 
 /** Surveys and polls as they are asked about one meeting, organisation or page. */
@@ -28,6 +30,7 @@ export function useSurveysInstances(
     entityCollectionName,
     shouldFetchAttributeData,
     isClosed,
+    withPlace,
   }: Wanted,
   { fields }: Readonly<{ fields?: FieldChoice }> = {},
 ) {
@@ -37,13 +40,13 @@ export function useSurveysInstances(
     // An address may name anything.
     if (surveyInstanceId && !RegEx.Id.test(surveyInstanceId)) return false;
     const [name, terms] = surveyInstanceId
-      ? (["byId", { id: surveyInstanceId }] as const)
+      ? (["byId", { id: surveyInstanceId, withPlace }] as const)
       : (["byEntity", { ...entity, surveyType, isClosed }] as const);
     return subscribeExpireIn(SUBSCRIBE_DEFAULT_EXPIRES, `surveys/surveysInstances#${name}`, {
       ...terms,
       shouldFetchAttributeData,
     }).isLoading();
-  }, [...dependencies, isClosed, shouldFetchAttributeData]);
+  }, [...dependencies, isClosed, shouldFetchAttributeData, withPlace]);
   const surveyInstances = useTracker((): RecordIn<"surveys-instances">[] => {
     if (isLoading) return [];
     const selector = surveyInstanceId ? { _id: surveyInstanceId } : entity;

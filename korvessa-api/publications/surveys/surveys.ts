@@ -35,11 +35,12 @@ function asAsked(instances: Found, ask: Ask): readonly Found[] {
 
 publication("surveys/surveys#byId", (ask) => withQuestions(ask.find(SURVEYS, "id"), ask));
 
-/** One of them, with the meeting or the booth to which its own page leads back. */
+/** One of them; for its own page also the meeting or the booth to which that leads back. */
 publication("surveys/surveysInstances#byId", (ask) => {
   const instances = ask.find(SURVEYS_INSTANCES, "id");
   const place = { _id: { $in: instances.values("entityId") } };
-  return [...asAsked(instances, ask), ask.select(MEETINGS, place), ask.select(ORGANIZATIONS_PROFILES, place)];
+  const places = () => [ask.select(MEETINGS, place), ask.select(ORGANIZATIONS_PROFILES, place)];
+  return [...asAsked(instances, ask), ...(ask.terms["withPlace"] === true ? places() : [])];
 });
 
 /** What is asked at a meeting, a booth or a page. */

@@ -48,7 +48,10 @@ export const SurveyResultsWidget = styleNames()(function SurveyResultsWidget({
   tagName,
   style,
 }: Props) {
-  const { surveyInstances, isLoading } = useSurveysInstances({ surveyInstanceId }, { fields: FIELDS });
+  const { surveyInstances, isLoading } = useSurveysInstances(
+    { surveyInstanceId, withPlace: true },
+    { fields: FIELDS },
+  );
   if (isLoading) return <Delayed />;
   const [instance] = surveyInstanceId ? surveyInstances : [];
   return (
