@@ -68,18 +68,32 @@ function start(connection: ServerConnection): Client {
   return { connection, session, returned };
 }
 
-/** A browser that forbids storage keeps its user signed in as long as the page is open. */
+/** A browser that forbids storage, or has no room in it, keeps its user signed in as long as the page is open. */
 function findStorage(): SessionStorage {
-  try {
-    return localStorage;
-  } catch {
-    const items = new Map<string, string>();
-    return {
-      getItem: (key) => items.get(key) ?? null,
-      setItem: (key, value) => void items.set(key, value),
-      removeItem: (key) => void items.delete(key),
-    };
-  }
+  const ofPage = new Map<string, string>();
+  const inBrowser = <Result>(use: (storage: Storage) => Result): Result | undefined => {
+    try {
+      return use(localStorage);
+    } catch {
+      return undefined;
+    }
+  };
+  const removeItem = (key: string): void => {
+    ofPage.delete(key);
+    inBrowser((storage) => storage.removeItem(key));
+  };
+  return {
+    getItem: (key) => ofPage.get(key) ?? inBrowser((storage) => storage.getItem(key)) ?? null,
+    setItem(key, value) {
+      ofPage.delete(key);
+      inBrowser((storage) => storage.setItem(key, value));
+      if (inBrowser((storage) => storage.getItem(key)) === value) return;
+      // The next page is not to begin with what was there before.
+      removeItem(key);
+      ofPage.set(key, value);
+    },
+    removeItem,
+  };
 }
 
 export const callServer = (
