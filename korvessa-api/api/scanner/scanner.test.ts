@@ -176,6 +176,24 @@ test.each([
   expect([...event.idsIn(C.MEETINGS_MEMBERSHIPS), ...event.idsIn(C.LEADS)]).toEqual([]);
 });
 
+test("who was let in without a connection is checked in once, at that time, and a refusal names them", async () => {
+  const HOUR = 60 * 60_000;
+  const door = { meetingIdToCheckIn: meetingId, madeAgo: HOUR };
+  for (const done of ["checked-in into", "is already checked-in into"])
+    expect(await scan("administrator", badge, door)).toMatchObject({
+      fastScanMessage: `Ada Lovelace ${done} "Talk".`,
+    });
+  const [seat] = getCollection(C.MEETINGS_MEMBERSHIPS).find({}).fetch();
+  const ago = Date.now() - Number(seat?.checkedInAt);
+  expect(ago).toBeGreaterThanOrEqual(HOUR);
+  expect(ago).toBeLessThan(2 * HOUR);
+
+  const client = await event.connect("administrator");
+  const elsewhere = { communityId, decoded: badge, meetingIdToCheckIn: "anotherAnother234" };
+  const { error } = await client.call("scanner#scan", elsewhere);
+  expect(error).toMatchObject({ details: { personFullName: "Ada Lovelace" } });
+});
+
 test("a lead gathers all contacts, and does not learn what is written about them", async () => {
   const client = await event.connect("otherMember");
   const visit = { communityId, organizationId, personId: otherMember.personId, type: "VISIT" };
