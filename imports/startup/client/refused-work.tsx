@@ -71,7 +71,7 @@ export const showRefusedWork = (): AppThunk<Promise<void>> => async (dispatch) =
     showFlashNotification({
       id: FLASH_ID,
       type: FLASH_ALERT,
-      message: "This could not be saved of what you did offline",
+      message: "Something that you did offline could not be saved",
       description: (
         <ul style={{ maxHeight: "40vh", overflowY: "auto" }}>
           {refused.map((call) => (
