@@ -4,7 +4,7 @@ import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder
 
 /** Only records that have all of these fields. */
 export default paramBuilder(
-  schema({ excludeBlank: { type: Array, optional: true, maxCount: 100 }, "excludeBlank.$": FieldPath }),
+  schema({ excludeBlank: { type: Array, optional: true, maxCount: 30 }, "excludeBlank.$": FieldPath }),
   ({ excludeBlank: fields = [] }) =>
     // Apart from the conditions that other builders have on the same fields.
     fields.length > 0 ? { $and: fields.map((field) => ({ [field]: { $exists: true } })) } : {},

@@ -4,7 +4,7 @@ import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder
 
 /** Only records that have none of these fields. */
 export default paramBuilder(
-  schema({ excludePresent: { type: Array, optional: true, maxCount: 100 }, "excludePresent.$": FieldPath }),
+  schema({ excludePresent: { type: Array, optional: true, maxCount: 30 }, "excludePresent.$": FieldPath }),
   ({ excludePresent: fields = [] }) =>
     // Apart from the conditions that other builders have on the same fields.
     fields.length > 0 ? { $and: fields.map((field) => ({ [field]: { $exists: false } })) } : {},
