@@ -75,6 +75,10 @@ function paramsOf(wanted: readonly string[], given: readonly string[]): Record<s
   return wanted.length === given.length ? params : undefined;
 }
 
+/** All that is answered besides files and pages. */
+export const routesOffered = (): readonly Readonly<{ method: string; path: string }>[] =>
+  routes.map(({ method, segments }) => ({ method, path: `/${segments.join("/")}` }));
+
 type Found = Readonly<{ handler: WebHandler; params: Readonly<Record<string, string>> }>;
 
 /** A request for the head alone is answered as one for the whole; the web server leaves the body out. */

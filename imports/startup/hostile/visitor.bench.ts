@@ -1,12 +1,10 @@
-import { once } from "node:events";
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import type { FilledEvent } from "imports/startup/load-tests/testing/members";
 import { playParts, Stage } from "imports/startup/load-tests/testing/stage";
+import { Caller } from "imports/startup/hostile/testing/caller";
 import { costlyMessages } from "imports/startup/hostile/testing/costly-messages";
-import { stringify } from "korvessa-platform/ejson";
 import { median } from "korvessa-platform/testing/measuring";
-import { WebSocket } from "korvessa-vendor/ws";
 
 /** So many people take part in the event that the visitor searches through. */
 const PEOPLE = 5000;
@@ -16,55 +14,13 @@ const CALL_EVERY = 100;
 /** So many messages of the visitor are on their way at any time. */
 const AT_ONCE = 20;
 
-/** With this code the server ends a connection that sends too much. */
-const TOO_LARGE = 1009;
-
-/** A connection that says what it likes, and hears which of it was answered. */
-class Caller {
-  #count = 0;
-  readonly #open = new Map<string, () => void>();
-
-  private constructor(readonly socket: WebSocket) {
-    // What is refused altogether would cost nothing, and measure nothing.
-    socket.on("close", (code) => {
-      if (code === TOO_LARGE) throw new Error("The server has taken a message for too large");
-    });
-    socket.on("message", (data) => {
-      const text = Buffer.isBuffer(data) ? data.toString() : "";
-      const [, kind = "", id = ""] =
-        /^\{"msg":"(result|nosub|ready)","(?:id|subs)":\[?"(\w+)"/.exec(text) ?? [];
-      if (kind === "ready") socket.send(stringify({ msg: "unsub", id }));
-      else if (kind) this.#answered(id);
-    });
-  }
-
-  static async connect(port: number): Promise<Caller> {
-    const caller = new Caller(new WebSocket(`ws://127.0.0.1:${port}/websocket`));
-    await once(caller.socket, "open");
-    caller.socket.send(stringify({ msg: "connect", version: "1", support: ["1"], lists: false }));
-    return caller;
-  }
-
-  #answered(id: string): void {
-    this.#open.get(id)?.();
-    this.#open.delete(id);
-  }
-
-  /** Resolves with the answer; a subscription ends again as soon as all of it is there. */
-  send(message: object): Promise<void> {
-    const id = `m${++this.#count}`;
-    this.socket.send(stringify({ ...message, id }));
-    return new Promise((resolve) => this.#open.set(id, resolve));
-  }
-}
-
 type Result = Readonly<{ first: number; pause: number; answer: number }>;
 
 async function measure(): Promise<Result> {
   const stage = await Stage.open<FilledEvent>(fileURLToPath(import.meta.url));
   const { filled, port } = stage;
-  const [visitor, member] = [await Caller.connect(port), await Caller.connect(port)];
-  await member.send({ msg: "method", method: "login", params: [{ resume: filled.members[0]?.token }] });
+  const visitor = await Caller.connect(port);
+  const member = await Caller.signIn(port, filled.members[0]?.token);
   const messages = costlyMessages(filled);
   await stage.look();
   // A server that has just started compiles its own code first, and reads its data from the disk.
