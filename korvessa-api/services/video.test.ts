@@ -172,7 +172,12 @@ test("members get the way in that belongs to what they are", async () => {
     during(() => memberships.insert({ meetingId, personId, communityId, rolesIds: rolesIds(role) }));
   const wayOf = (meetingId: string, personId: string) =>
     memberships.findOne({ meetingId, personId })?.externalWebinar;
+  // Elsewhere she has another name.
+  getCollection("people-profiles").table.update({ personId: ann }, { $set: { lastName: "Stage" } });
   await join(webinar, ann, "speaker");
+  expect(service.meetings.get(`webinars/${heldAt(webinar).number}`)?.people).toMatchObject([
+    { name: "Ann Stage" },
+  ]);
   expect(wayOf(webinar, ann)).toEqual({
     joinUrl: expect.stringContaining("tk="),
     zoomPanelistId: expect.stringMatching(/^p/),
@@ -203,7 +208,7 @@ test("members get the way in that belongs to what they are", async () => {
   const { searchParams, pathname } = new URL(wayOf(chat, ann)?.joinUrl ?? "");
   expect(pathname).toBe(`/j/${heldAt(chat).number}`);
   expect(atob(searchParams.get("email") ?? "")).toBe(`${ann}@example.org`);
-  expect(atob(searchParams.get("username") ?? "")).toBe("Ann Test");
+  expect(atob(searchParams.get("username") ?? "")).toBe("Ann Stage");
 });
 
 test("where there is no video service, members meet in private without it, and no invitation speaks of it", () => {

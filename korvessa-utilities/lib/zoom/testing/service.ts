@@ -39,10 +39,11 @@ function openAccounts() {
   }
 
   function addTo(meeting: Meeting, people: readonly Record<string, string>[]) {
-    for (const { email = "" } of people)
+    for (const { email = "", name = "" } of people)
       meeting.people.push({
         id: `p${++made}`,
         email,
+        name,
         join_url: `https://zoom.example/w/${meeting.id}?tk=${made}`,
       });
   }
