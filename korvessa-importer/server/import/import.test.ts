@@ -288,6 +288,23 @@ test("a wrong address is corrected until its owner has signed in, then only on d
   expect(user()?.emails).toMatchObject([{ address: "eve@example.org" }]);
 });
 
+test("who has another address here since is still who was meant, with and without an id", async () => {
+  const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
+  const rows = (name: string) => `Id,Mail,First\n7,ada@example.org,${name}\n,lee@example.org,${name}`;
+  await file.import(rows("Ada"));
+  const found = profiles.find({ ...scope, firstName: "Ada" }).fetch();
+  for (const profile of found)
+    getCollection("users").update(profile.person()?.userId ?? "", {
+      $set: { emails: [{ address: `new-${profile._id.toLowerCase()}@example.org`, verified: true }] },
+    });
+  expect(await file.import(rows("Augusta"))).toMatchObject(
+    counts({ addedCount: 0, updatedCount: 2, errorCount: 0 }),
+  );
+  expect(sortBy(profiles.find({ ...scope, firstName: "Augusta" }).map(({ _id }) => _id))).toEqual(
+    sortBy(found.map(({ _id }) => _id)),
+  );
+});
+
 test("who has come without an address gets it from a later import, unless it is somebody else's", async () => {
   const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
   await file.import("Id,Mail,First\n5,,Ada\n6,lee@example.org,Lee\n7,,Eve");

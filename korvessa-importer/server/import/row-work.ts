@@ -270,12 +270,13 @@ export function workOf(
       log(record, () => outcome ?? write(record));
     },
     /** What was refused only because of a later row: a session moves with its talks, an address passes to another person. */
-    tryAgain: async (): Promise<void> => {
+    tryAgain: async (signal: AbortSignal): Promise<void> => {
       const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
       const failed = logs.find({ importRunId: run._id, communityId: run.communityId, errored: true }).fetch();
       const open = failed.length > 0 ? valid.filter((record) => !repeated?.has(record)) : [];
       const byText = new Map(open.map((record) => [JSON.stringify(record), record]));
       for (const { _id, inputRowRaw } of failed) {
+        signal.throwIfAborted();
         const record = byText.get(inputRowRaw);
         const outcome = record && attempt(write, record);
         if (!record || !outcome || outcome instanceof Error) continue;

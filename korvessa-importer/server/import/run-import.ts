@@ -141,7 +141,7 @@ async function importRecords(
   }
   if (staying.length > known) {
     await inTurns(staying, "bring", work.importOne, work.compareOne);
-    await work.tryAgain();
+    await work.tryAgain(signal);
     note(staying.length);
   }
   for (const record of completeOne ? staying : []) {
