@@ -41,8 +41,15 @@ export const IdOrCondition = {
   custom: [conditionRule, invalidUnless((value) => typeof value !== "string" || Id.regEx.test(value))],
 } as const;
 
+/** In characters. What lists are sorted by is shorter, and a text is taken apart to be compared. */
+const LONGEST_BOUND = 10_000;
+
 /** The end of a range: texts are compared as texts. */
-export const Bound = { type: oneOf(Date, String, Number), optional: true } as const;
+export const Bound = {
+  type: oneOf(Date, String, Number),
+  optional: true,
+  custom: invalidUnless((value) => typeof value !== "string" || value.length <= LONGEST_BOUND),
+} as const;
 
 /** A choice of fields, as a query takes it. */
 export const Projection = {
