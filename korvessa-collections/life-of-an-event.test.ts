@@ -155,6 +155,7 @@ test("the life of an event, step by step: what should follow has followed, and n
   expect(await changesBy(() => profiles.remove({ personId: bob, communityId }))).toEqual({
     "people-profiles": ["- Bob"],
     people: ["- Bob"],
+    users: ["- one"],
     // Eve gets his seat.
     "meetings-memberships": ["- Bob", "- Bob", "Eve: waitListedAt"],
     meetings: ["Coffee: membershipsCount", "Keynote: membershipsCount, waitListCount"],
