@@ -132,7 +132,8 @@ test("those who come are reminded as they wish", () => {
   // The same holds when they are reminded again.
   const again = (startsAt = soon) =>
     [ann, bob, eve].filter((personId) => isStillReminded({ meetingId: talk, startsAt }, personId));
-  const change = (fields: Readonly<Record<string, unknown>>) => void meetings.table.update({ _id: talk }, { $set: fields });
+  const change = (fields: Readonly<Record<string, unknown>>) =>
+    void meetings.table.update({ _id: talk }, { $set: fields });
   expect([again(), again(new Date(soon.getTime() - 60_000))]).toEqual([[ann], []]);
   for (const fields of [{ canceledAt: new Date() }, { canceledAt: null, startsAt: new Date(0) }]) {
     change(fields);
