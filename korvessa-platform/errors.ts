@@ -27,6 +27,9 @@ export const LOGIN_FAILED = "login-failed";
 /** What they would sign in with, a session or a link, has been good for a time only, or for once. */
 export const LOGIN_EXPIRED = "login-expired";
 
+/** A session has ended so that the owner of its user's address can begin anew: a mail leads them in. */
+export const LEFT_TO_OWNER = "left-to-owner";
+
 /** What a schema throws: the code "validation-error", its reason in words for members, and the refused fields as details. */
 export class ValidationError extends MethodError {
   constructor(

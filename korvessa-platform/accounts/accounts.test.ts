@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { beginAttempt } from "korvessa-platform/accounts/login-attempts";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { onLogin, onLogout } from "korvessa-platform/accounts/login";
-import { doubtOwner, leaveToOwner } from "korvessa-platform/accounts/owner";
+import { leaveToOwner } from "korvessa-platform/accounts/owner";
 import { keepCredential, readAnswersBy } from "korvessa-platform/accounts/outside-credentials";
 import type * as HashingProcesses from "korvessa-platform/accounts/hashing-processes";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
@@ -258,9 +258,8 @@ test("a new password ends the other sessions, or leaves them", async () => {
 });
 
 test("a password that ends while it is looked at signs nobody in", async () => {
-  doubtOwner(ada);
   const coming = new Client().logIn(withPassword(PASSWORD));
-  leaveToOwner(ada);
+  leaveToOwner(ada, "ada@fair.example");
   expect(await coming).toBe("login-failed");
 });
 

@@ -1,4 +1,4 @@
-import type { LoginHook } from "korvessa-platform/accounts/login-session";
+import type { LoginHook, LogoutHook } from "korvessa-platform/accounts/login-session";
 import type { OwnCredential } from "korvessa-platform/accounts/outside-login";
 import { defaultSession } from "korvessa-platform/client/default";
 
@@ -28,7 +28,7 @@ export const isLoggingIn = (): boolean => defaultSession().isLoggingIn();
 export const isLoggingOut = (): boolean => defaultSession().isLoggingOut();
 
 export const onLogin = (hook: LoginHook): (() => void) => defaultSession().onLogin(hook);
-export const onLogout = (hook: () => void): (() => void) => defaultSession().onLogout(hook);
+export const onLogout = (hook: LogoutHook): (() => void) => defaultSession().onLogout(hook);
 
 /** Digested where the browser can, so that the password as typed stands in no log on the way. */
 async function digest(password: string): Promise<unknown> {

@@ -2,7 +2,7 @@ import { reportErrorsOf } from "korvessa-platform/client/callbacks";
 import { INVOCATION_FAILED } from "korvessa-platform/client/calls";
 import type { ServerConnection } from "korvessa-platform/client/connection";
 import { isFields, parse, stringify } from "korvessa-platform/ejson";
-import { MethodError } from "korvessa-platform/errors";
+import { LEFT_TO_OWNER, MethodError } from "korvessa-platform/errors";
 import { isServersFault } from "korvessa-platform/methods/caller-error";
 import { randomSecret } from "korvessa-platform/random";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
@@ -13,6 +13,9 @@ export type SessionStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">
 
 /** With a realm the sign-in holds there alone. */
 export type LoginHook = (login: Readonly<{ type: string; realm?: string | undefined }>) => void;
+
+/** Hears why a session has ended, where the user can do something about it. */
+export type LogoutHook = (reason?: string) => void;
 
 type StoredSession = Readonly<{ id: string; token: string }>;
 
@@ -25,7 +28,7 @@ export class LoginSession {
   readonly #isLoggingIn = new ReactiveVariable(false);
   readonly #isLoggingOut = new ReactiveVariable(false);
   readonly #loginHooks = new Set<LoginHook>();
-  readonly #logoutHooks = new Set<() => void>();
+  readonly #logoutHooks = new Set<LogoutHook>();
   /** The token under which the present connection is signed in. */
   #token: string | undefined;
   #realm: string | undefined;
@@ -71,7 +74,7 @@ export class LoginSession {
     return () => this.#loginHooks.delete(hook);
   }
 
-  onLogout(hook: () => void): () => void {
+  onLogout(hook: LogoutHook): () => void {
     this.#logoutHooks.add(hook);
     return () => this.#logoutHooks.delete(hook);
   }
@@ -171,7 +174,9 @@ export class LoginSession {
     } catch (error) {
       if (!(error instanceof MethodError) || isServersFault(error)) throw error;
       // Another tab has signed out, and perhaps in again since: its session is not to end with the old one.
-      return this.#read()?.token === stored.token ? this.#forget() : this.#resume(logIn);
+      if (this.#read()?.token !== stored.token) return this.#resume(logIn);
+      this.#forget(error.error === LEFT_TO_OWNER ? error.reason : undefined);
+      return;
     }
     this.#isLoggingIn.set(false);
     if (!this.#hasResumed) this.#tellLogin("resume");
@@ -192,14 +197,14 @@ export class LoginSession {
     for (const hook of this.#loginHooks) reportErrorsOf(hook, { type, realm: this.#realm });
   }
 
-  #forget(): void {
+  #forget(reason?: string): void {
     this.#isLoggingIn.set(false);
     if (nonreactive(() => this.connection.userId()) === null) return;
     this.#token = undefined;
     this.#hasResumed = false;
     this.storage.removeItem(SESSION_KEY);
     this.connection.setUserId(null);
-    for (const hook of this.#logoutHooks) reportErrorsOf(hook);
+    for (const hook of this.#logoutHooks) reportErrorsOf(hook, reason);
   }
 
   #read(): StoredSession | undefined {

@@ -13,8 +13,8 @@ export type LoginTokenOptions = Readonly<{
   isSingleUse?: boolean | undefined;
   /** The token signs in for this alone. */
   realm?: string | undefined;
-  /** It goes to the user's address, and nowhere else: whoever comes with it reads the mails there. */
-  isMailed?: boolean | undefined;
+  /** It goes to this address, and nowhere else: whoever comes with it reads the mails there. */
+  mailedTo?: string | undefined;
 }>;
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -61,14 +61,14 @@ function store(userId: string, expiresIn: number, fields: Selector): LoginToken 
  */
 export function createLoginToken(
   userId: string,
-  { expiresIn = TOKEN_LIFETIME, isSingleUse = false, isMailed = false, ...wanted }: LoginTokenOptions = {},
+  { expiresIn = TOKEN_LIFETIME, isSingleUse = false, mailedTo, ...wanted }: LoginTokenOptions = {},
 ): LoginToken {
   const caller = currentCaller();
   const realm = (caller?.userId === userId ? caller.realm : undefined) ?? wanted.realm;
   return store(userId, expiresIn, {
     isSession: false,
     isSingleUse,
-    ...(isMailed && { isMailed }),
+    ...(mailedTo !== undefined && { mailedTo }),
     ...(realm !== undefined && { realm }),
   });
 }
@@ -78,13 +78,13 @@ export function startSession(
   userId: string,
   address: string | null,
   realm?: string,
-  isMailed = false,
+  mailedTo?: string,
 ): LoginToken {
   forgetExpired();
   return store(userId, TOKEN_LIFETIME, {
     isSession: true,
     address,
-    ...(isMailed && { isMailed }),
+    ...(mailedTo !== undefined && { mailedTo }),
     ...(realm !== undefined && { realm }),
   });
 }
@@ -97,7 +97,7 @@ const signedInBy = ({ userId, realm }: StoredToken): SignedIn => ({
   ...(typeof realm === "string" && { realm }),
 });
 
-type Redeemed = SignedIn & Readonly<{ session: LoginToken; isMailed: boolean }>;
+type Redeemed = SignedIn & Readonly<{ session: LoginToken; mailedTo: string | undefined }>;
 
 /** Who presents this token, and the session that goes on or begins with it; nothing when it is not valid. */
 export function redeemLoginToken(token: string, address: string | null): Redeemed | undefined {
@@ -109,11 +109,11 @@ export function redeemLoginToken(token: string, address: string | null): Redeeme
     if (found["isSingleUse"]) tokens.remove({ _id });
     const signedIn = signedInBy(found);
     const { userId, realm } = signedIn;
-    const isMailed = found["isMailed"] === true;
+    const mailedTo = typeof found["mailedTo"] === "string" ? found["mailedTo"] : undefined;
     const session = found["isSession"]
       ? goOn(tokens, found, token)
-      : startSession(userId, address, realm, isMailed);
-    return { ...signedIn, session, isMailed };
+      : startSession(userId, address, realm, mailedTo);
+    return { ...signedIn, session, mailedTo };
   };
   return atomic(redeem, { mayRepeat: true });
 }
@@ -122,6 +122,7 @@ type StoredToken = Document & { userId: string; expiresAt: Date };
 
 const isValid = (found: Document): found is StoredToken =>
   typeof found["userId"] === "string" &&
+  found["isLeft"] !== true &&
   found["expiresAt"] instanceof Date &&
   found["expiresAt"] > new Date();
 

@@ -2,13 +2,14 @@ import { rememberBrowser } from "korvessa-platform/accounts/known-browsers";
 import { openLoginTokens, redeemLoginToken, startSession } from "korvessa-platform/accounts/login-tokens";
 import type { LoginToken, SignedIn } from "korvessa-platform/accounts/login-tokens";
 import { isGivenPassword } from "korvessa-platform/accounts/passwords";
-import { meetOwner } from "korvessa-platform/accounts/owner";
+import { meetOwner, wasLeft } from "korvessa-platform/accounts/owner";
 import { beginSession, leaveSession } from "korvessa-platform/accounts/sessions";
-import { findUser, readUserName, requirePassword } from "korvessa-platform/accounts/users";
+import { findUser, hasSamePassword, readUserName, requirePassword } from "korvessa-platform/accounts/users";
+import { atomic } from "korvessa-platform/collection/tables";
 import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
-import { LOGIN_EXPIRED, LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
+import { LEFT_TO_OWNER, LOGIN_EXPIRED, LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import type { Connection, MethodInvocation } from "korvessa-platform/methods/invocation";
 import { registerMethod } from "korvessa-platform/methods/registry";
 
@@ -17,9 +18,10 @@ type LoginAnswer = Readonly<{ id: string; realm?: string | undefined }> & LoginT
 
 /**
  * Who it is. With a session, that one goes on; else a new one begins. With a realm it holds there alone. A `type` is told
- * instead of the way's name.
+ * instead of the way's name. `isStillTrue` is asked when the new session is stored: another server may have ended meanwhile
+ * what the client has come with.
  */
-type Found = SignedIn & Readonly<{ session?: LoginToken; type?: string }>;
+type Found = SignedIn & Readonly<{ session?: LoginToken; type?: string; isStillTrue?: () => boolean }>;
 
 /**
  * One way to sign in. It answers nothing when the client's argument is not meant for it, and throws a
@@ -55,14 +57,19 @@ export function onLogout(hook: (logout: Logout) => void): () => void {
   return () => logoutHooks.delete(hook);
 }
 
-registerLoginHandler("resume", ({ resume, ...acquaintance }, address) => {
+registerLoginHandler("resume", ({ resume, browser }, address) => {
   if (typeof resume !== "string") return undefined;
   const found = redeemLoginToken(resume, address);
+  if (!found && wasLeft(resume))
+    throw new MethodError(
+      LEFT_TO_OWNER,
+      "Please show that your e-mail address is yours: we have sent you a mail with a button that leads back in. Your password from before no longer works.",
+    );
   if (!found || !findUser({ _id: found.userId }))
     throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
-  const { isMailed, ...signedIn } = found;
+  const { mailedTo, ...signedIn } = found;
   const isLink = signedIn.session.token !== resume;
-  if (isLink && isMailed) meetOwner(signedIn.userId, acquaintance);
+  if (isLink && mailedTo !== undefined) meetOwner(signedIn.userId, mailedTo, browser);
   return { ...signedIn, type: isLink ? "token" : "resume" };
 });
 
@@ -73,8 +80,18 @@ registerLoginHandler("password", async ({ user, password, browser }, address) =>
     throw new MethodError(LOGIN_FAILED, "The user name or the password is wrong");
   const found = await requirePassword(findUser(wanted.selector), password, wanted.name, { address, browser });
   rememberBrowser(found._id, browser);
-  return { userId: found._id };
+  return { userId: found._id, isStillTrue: () => hasSamePassword(found) };
 });
+
+const beginFor = ({ userId, realm, isStillTrue }: Found, address: string): LoginToken =>
+  atomic(
+    () => {
+      if (isStillTrue?.() === false)
+        throw new MethodError(LOGIN_FAILED, "This has changed while you were signing in. Please try again.");
+      return startSession(userId, address, realm);
+    },
+    { mayRepeat: true },
+  );
 
 async function logIn(this: MethodInvocation, options: unknown): Promise<LoginAnswer> {
   const { connection } = this;
@@ -84,7 +101,7 @@ async function logIn(this: MethodInvocation, options: unknown): Promise<LoginAns
     if (!found) continue;
     const { userId, realm } = found;
     for (const hook of loginHooks) hook({ type: found.type ?? type, userId, connection });
-    const session = found.session ?? startSession(userId, address, realm);
+    const session = found.session ?? beginFor(found, address);
     if (connection) beginSession(connection, session.token);
     this.setUserId(userId, realm);
     return { id: userId, ...session, ...(realm !== undefined && { realm }) };

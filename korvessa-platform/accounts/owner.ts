@@ -1,94 +1,147 @@
 import { findKnownBrowser, forgetBrowsers } from "korvessa-platform/accounts/known-browsers";
-import { findSessionUser, openLoginTokens } from "korvessa-platform/accounts/login-tokens";
-import { findUser, openUsers } from "korvessa-platform/accounts/users";
+import { hashLoginToken, openLoginTokens } from "korvessa-platform/accounts/login-tokens";
+import { findUser, openUsers, toAddress } from "korvessa-platform/accounts/users";
 import { atomic } from "korvessa-platform/collection/tables";
 import { isFields } from "korvessa-platform/ejson";
 
 /*
  * Nobody who signs up has to show that the mails of their address reach them: it may be a stranger's. This is kept as a
- * doubt with the user, until somebody has come by a link from a mail who knows the password as well. Whoever gives such a
- * user more than anybody can take lets the address' owner begin anew. Most users come by a mail, and leave no doubt.
+ * doubt with the address, until somebody has come by a link from a mail that went there who knows the password as well.
+ * Whoever gives the address more than anybody can take lets its owner begin anew. Most users come by a mail, and leave no
+ * doubt.
  */
 
 /**
- * `full`: somebody has chosen the address themselves. `slight`: an event's own sign-in service has named it without
- * vouching for it, or the user is older than the question.
+ * `full`: somebody has signed up with the address. `later`: a user has taken it who had another one. `slight`: an event's
+ * own sign-in service has named it without vouching for it, or the user is older than the question.
  */
-export type Doubt = "full" | "slight";
+export type Doubt = "full" | "later" | "slight";
 
-const FIELD = "services.doubt";
+/** `due` names what the address is to get later: its owner is asked for then. */
+type Doubted = Readonly<{ address: string; doubt: Doubt; due?: readonly string[] }>;
 
-function doubtOf(userId: string): unknown {
+const FIELD = "services.doubts";
+
+const servicesOf = (userId: string): Readonly<Record<string, unknown>> => {
   const services = findUser({ _id: userId })?.["services"];
-  return isFields(services) ? services["doubt"] : undefined;
+  return isFields(services) ? services : {};
+};
+
+const isDoubtedAddress = (value: unknown): value is Doubted =>
+  isFields(value) && typeof value["address"] === "string";
+
+function doubtsOf(userId: string): readonly Doubted[] {
+  const { doubts } = servicesOf(userId);
+  return Array.isArray(doubts) ? doubts.filter(isDoubtedAddress) : [];
 }
 
-/** A mail goes to the first address alone, and says nothing of the others. */
-function hasSeveralAddresses(userId: string): boolean {
-  const emails = findUser({ _id: userId })?.["emails"];
-  return Array.isArray(emails) && emails.length > 1;
+const findDoubted = (userId: string, address: string): Doubted | undefined =>
+  doubtsOf(userId).find((each) => each.address === toAddress(address));
+
+const storeDoubts = (userId: string, doubts: readonly Doubted[]): void =>
+  void openUsers().update(
+    { _id: userId },
+    doubts.length > 0 ? { $set: { [FIELD]: doubts } } : { $unset: { [FIELD]: "" } },
+  );
+
+/** Keeps what is doubted of an address, or that nothing is any more. */
+function noteDoubt(userId: string, address: string, doubted?: Omit<Doubted, "address">): void {
+  const own = toAddress(address);
+  const others = doubtsOf(userId).filter((each) => each.address !== own);
+  storeDoubts(userId, doubted ? [...others, { address: own, ...doubted }] : others);
 }
 
-/** Whether a user may not be whom the address names. Slight doubts count for administrators alone. */
-export function isDoubted(userId: string, isAdministrator = false): boolean {
-  const doubt = doubtOf(userId);
-  return doubt !== undefined && (doubt !== "slight" || isAdministrator);
+/** Why a user may not be whom the address names; nothing when they are. Slight doubts count for administrators alone. */
+export function doubtOf(userId: string, address: string, isAdministrator = false): Doubt | undefined {
+  const doubt = findDoubted(userId, address)?.doubt;
+  return doubt === "slight" && !isAdministrator ? undefined : doubt;
 }
 
 /** Notes that somebody has got an address who may not be its owner. */
-export function doubtOwner(userId: string, doubt: Doubt = "full"): void {
-  openUsers().update({ _id: userId }, { $set: { [FIELD]: doubt } });
+export const doubtOwner = (userId: string, address: string, doubt: Doubt = "full"): void =>
+  noteDoubt(userId, address, { doubt });
+
+/** Keeps in mind that the address' owner is to be asked for once `due` comes. */
+export function askOwnerLater(userId: string, address: string, due: string): void {
+  const found = findDoubted(userId, address);
+  if (found && !found.due?.includes(due))
+    noteDoubt(userId, address, { doubt: found.doubt, due: [...(found.due ?? []), due] });
 }
 
+/** Whose owners are to be asked for now. */
+export const findDue = (due: readonly string[]): readonly Readonly<{ userId: string; address: string }>[] =>
+  openUsers()
+    .find({ selector: { [`${FIELD}.due`]: { $in: [...due] } } })
+    .flatMap(({ _id: userId }) =>
+      doubtsOf(userId).flatMap(({ address, due: own = [] }) =>
+        own.some((each) => due.includes(each)) ? { userId, address } : [],
+      ),
+    );
+
+type Addresses = readonly (string | undefined)[];
+
 /**
- * Notes that a user has another address. Links that went to the one before end. Who has come by then may not be the owner
- * of the new one.
+ * Notes that a user has other addresses than before. Mails go to the first one: with another, all links end that are still
+ * on their way. Who has come by then may not be the owner of a new address.
  */
-export function noteNewAddress(userId: string): void {
+export function noteNewAddresses(userId: string, earlier: Addresses, present: Addresses): void {
+  const [before = [], now = []] = [earlier, present].map((all) =>
+    all.flatMap((each) => (each ? toAddress(each) : [])),
+  );
   atomic(
     () => {
       const tokens = openLoginTokens();
-      tokens.remove({ userId, isMailed: true, isSession: false });
-      const hasCome = tokens.count({ selector: { userId, isSession: true }, limit: 1 }) > 0;
-      if (!hasCome && findUser({ _id: userId })?.["services"] === undefined) return;
-      doubtOwner(userId);
-      tokens.update({ userId }, { $unset: { isMailed: "" } }, { multi: true });
+      if (before[0] !== now[0]) tokens.remove({ userId, isSession: false, mailedTo: { $exists: true } });
+      storeDoubts(
+        userId,
+        doubtsOf(userId).filter(({ address }) => now.includes(address)),
+      );
+      const { doubts: _, ...ways } = servicesOf(userId);
+      const hasCome =
+        Object.keys(ways).length > 0 || tokens.count({ selector: { userId, isSession: true }, limit: 1 }) > 0;
+      // Nobody has come yet, and only who reads the mails of this address will.
+      if (!hasCome && now.length === 1) return;
+      for (const address of now) if (!before.includes(address)) doubtOwner(userId, address, "later");
     },
     { mayRepeat: true },
   );
 }
 
-/** What the browser knows of those who have signed in there before. */
-export type Acquaintance = Readonly<{ browser?: unknown; session?: unknown }>;
-
 /**
- * The owner has come by themselves. Where somebody has signed in with the password, or is signed in, they are the same.
+ * The owner of an address has come by themselves, in a browser that has a name here. Where somebody has signed in there
+ * with the password, they are the same. A session alone says nothing: others can have led the owner into theirs by a link.
  * Answers whether that is so, or no doubt was left.
  */
-export function meetOwner(userId: string, { browser, session }: Acquaintance): boolean {
-  if (doubtOf(userId) === undefined) return true;
-  const isSame =
-    findKnownBrowser(userId, browser) !== undefined ||
-    (typeof session === "string" && findSessionUser(session)?.userId === userId);
-  if (!isSame || hasSeveralAddresses(userId)) return false;
-  openUsers().update({ _id: userId }, { $unset: { [FIELD]: "" } });
+export function meetOwner(userId: string, address: string, browser: unknown): boolean {
+  if (!findDoubted(userId, address)) return true;
+  if (findKnownBrowser(userId, browser) === undefined) return false;
+  noteDoubt(userId, address);
   return true;
 }
 
 /**
- * Leaves a user to whom the mails of their address reach: passwords, sign-ins at outside services and sessions end, but
- * for those that began with a mail.
+ * Leaves a user to whom the mails of this address reach, which is their only one now: passwords, sign-ins at outside
+ * services and sessions end, but for those that began with such a mail.
  */
-export function leaveToOwner(userId: string): void {
+export function leaveToOwner(userId: string, address: string): void {
   atomic(
     () => {
-      const rest = hasSeveralAddresses(userId)
-        ? { $set: { services: { doubt: "full" } } }
-        : { $unset: { services: "" } };
-      openUsers().update({ _id: userId }, rest);
-      openLoginTokens().remove({ userId, isMailed: { $ne: true } });
+      openUsers().update({ _id: userId }, { $unset: { services: "" } });
+      const tokens = openLoginTokens();
+      const others = { userId, mailedTo: { $ne: toAddress(address) } };
+      tokens.remove({ ...others, isSession: false });
+      // Whoever comes back with one of these hears why it has ended.
+      tokens.update(
+        { ...others, isSession: true },
+        { $set: { isSession: false, isLeft: true } },
+        { multi: true },
+      );
       forgetBrowsers(userId);
     },
     { mayRepeat: true },
   );
 }
+
+/** Whether a session has ended because its user was left to the address' owner. */
+export const wasLeft = (token: string): boolean =>
+  openLoginTokens().count({ selector: { _id: hashLoginToken(token), isLeft: true }, limit: 1 }) > 0;

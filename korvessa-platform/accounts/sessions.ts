@@ -12,7 +12,7 @@ export const sessionOf = (connection: Connection | null | undefined): string | u
 
 /** Whether a session goes on, also where its connection is lost: it may have ended while a call was waiting. */
 export const isSessionOpen = (hash: string): boolean =>
-  openLoginTokens().count({ selector: { _id: hash }, limit: 1 }) > 0;
+  openLoginTokens().count({ selector: { _id: hash, isSession: true }, limit: 1 }) > 0;
 
 /** Ties the connection to its session: when that is ended, from wherever, the connection ends too. */
 export function beginSession(connection: Connection, token: string): void {
@@ -24,7 +24,7 @@ export function beginSession(connection: Connection, token: string): void {
 
 function follow(connection: Connection, hash: string): void {
   const tokens = openLoginTokens();
-  const query = { selector: { _id: hash } };
+  const query = { selector: { _id: hash, isSession: true } };
   const unwatch = tokens.watch(query, () => {
     if (sessions.get(connection.id)?.hash !== hash) return;
     if (tokens.count(query) > 0) follow(connection, hash);

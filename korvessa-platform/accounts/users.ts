@@ -43,7 +43,7 @@ export function readUserName(user: unknown): Readonly<{ name: string; selector: 
 }
 
 /** Addresses are kept and looked up in one form, however somebody types them. */
-const toAddress = (email: string): string => email.trim().toLowerCase();
+export const toAddress = (email: string): string => email.trim().toLowerCase();
 
 const storedPassword = (user: Document | undefined): StoredPassword | undefined => {
   const services = user?.["services"];
@@ -53,6 +53,10 @@ const storedPassword = (user: Document | undefined): StoredPassword | undefined 
 
 export const hasPassword = (userId: string): boolean =>
   storedPassword(findUser({ _id: userId })) !== undefined;
+
+/** Whether a user has the password that they had when they were read. */
+export const hasSamePassword = (user: Document | undefined): boolean =>
+  storedPassword(findUser({ _id: user?._id }))?.hash === storedPassword(user)?.hash;
 
 /**
  * Throws unless this is the user's password. Nobody can tell from the answer or its time whether the user
@@ -65,11 +69,8 @@ export async function requirePassword(
   origin: Origin,
 ): Promise<Document> {
   const takeBack = beginAttempt(name, user?._id, origin);
-  const stored = storedPassword(user);
   // It may be another one by the time that the answer is known, or none any more.
-  const isRight =
-    (await isPassword(password, stored)) &&
-    storedPassword(findUser({ _id: user?._id }))?.hash === stored?.hash;
+  const isRight = (await isPassword(password, storedPassword(user))) && hasSamePassword(user);
   if (isRight && user) {
     takeBack();
     return user;

@@ -28,7 +28,7 @@ function readEmail(token: string, secret: string): string | undefined {
  * Signs in whoever has followed a link with a JSON web token: another site of the organisers has made it, and shares a
  * secret with the event, or with the whole installation.
  */
-registerLoginHandler("jwt", ({ jwt: token, browser, session, ...place }, _address, connection) => {
+registerLoginHandler("jwt", ({ jwt: token, browser, ...place }, _address, connection) => {
   if (typeof token !== "string") return undefined;
   const { communityId } = resolveScope(place, connection);
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId ?? null);
@@ -43,6 +43,6 @@ registerLoginHandler("jwt", ({ jwt: token, browser, session, ...place }, _addres
   // The event's administrators know its secret, and could otherwise become those of others.
   if (ownEmail && administersElsewhere(user._id, community, ({ tokenEncryptionKey }) => tokenEncryptionKey))
     return refuse("You administer other events too. Please sign in with your e-mail address and password.");
-  if (!meetOwner(user._id, { browser, session })) leaveToOwner(community, user._id, email);
+  if (!meetOwner(user._id, email, browser)) leaveToOwner(community, user._id, email);
   return { userId: user._id, ...(ownEmail && { realm: community._id }) };
 });

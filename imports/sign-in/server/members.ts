@@ -3,6 +3,7 @@ import type { Identity } from "imports/sign-in/server/identity";
 import { join } from "korvessa-api/api/users/methods/check-or-create-profile";
 import type Community from "korvessa-collections/models/communities/community";
 import { leaveToOwner } from "korvessa-collections/collections/users/owner";
+import { mayAnybodyJoin } from "korvessa-collections/collections/users/sign-up";
 import { doubtOwner, meetOwner } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -76,20 +77,19 @@ function findByAddress(
   // The service is the choice of this event's administrators, who could otherwise become those of all events.
   if (administersElsewhere(user._id, community))
     refuse("You administer other events too. Please sign in with your e-mail address and password.");
-  if (!meetOwner(user._id, { browser })) leaveToOwner(community, user._id, email ?? "");
+  if (email && !meetOwner(user._id, email, browser)) leaveToOwner(community, user._id, email);
   return user._id;
 }
 
 /** Who is new can come in where anybody may, as by the form to sign up. */
 function addMember({ email, isEmailVouched, firstName, lastName }: Identity, community: Community): string {
-  if (!community.isSignUpEnabled || community.signUpAccessCode?.trim())
-    refuse("You are not registered for this event. Please ask the organisers.");
+  if (!mayAnybodyJoin(community)) refuse("You are not registered for this event. Please ask the organisers.");
   const { _id: communityId, accountId, signUpCampaignTemplateId: _templateId } = community;
   const { userId } = getCollection(COLLECTIONS_NAMES.USERS).findOrCreatePersonProfile(
     { email, accountId, communityId },
     omitNullAndUndefinedValues({ firstName, lastName, _templateId }),
   );
-  if (email && !isEmailVouched) doubtOwner(userId, "slight");
+  if (email && !isEmailVouched) doubtOwner(userId, email, "slight");
   return userId;
 }
 

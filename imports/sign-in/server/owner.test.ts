@@ -1,13 +1,12 @@
 import "imports/api/methods";
 import "imports/sign-in/server/jwt";
 import { appoint } from "imports/manage/administrators";
-import { registerOwner } from "korvessa-collections/collections/users/owner";
+import { registerListed, registerOwner } from "korvessa-collections/collections/users/owner";
 import { askedSignInLink } from "korvessa-communication/server/sending/personal-links";
 import "korvessa-communication/server/sending/address-notice";
 import "korvessa-communication/server/sending/owner-notice";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
-import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
-import { isDoubted } from "korvessa-platform/accounts/owner";
+import { doubtOf } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { randomSecret } from "korvessa-platform/random";
@@ -29,7 +28,12 @@ const PASSWORD = "the first one";
 const { accountId, communityId } = event;
 const settings = { domain: "fair", isSignUpEnabled: true, hasLaunched: true, isEmailChangeAllowed: true };
 event.change(COMMUNITIES, communityId, { ...settings, tokenEncryptionKey: SECRET });
-const community = getCollection(COMMUNITIES).findOne(communityId) ?? expect.fail();
+const communityNow = () => getCollection(COMMUNITIES).findOne(communityId) ?? expect.fail();
+const community = communityNow();
+
+/** Others than the organisers let nobody in. */
+const CLOSED = { isSignUpEnabled: false };
+const OPEN = { isSignUpEnabled: true, hasLaunched: true };
 
 let count = 0;
 
@@ -51,7 +55,8 @@ async function signUp() {
     password: PASSWORD,
     browser,
   };
-  const client = await logIn(withPassword);
+  const client = await event.connect();
+  const token = memberOf((await client.call("login", withPassword))["result"], "token");
   const link = memberOf(
     (await client.call("users.generateLoginUrl", { userId, communityId }))["result"],
     "token",
@@ -64,7 +69,7 @@ async function signUp() {
     return Promise.all(answers);
   };
   const personId = getCollection(PEOPLE).findOne({ userId })?._id;
-  return { email, browser, userId, personId, client, canComeBack };
+  return { email, browser, userId, personId, client, token, canComeBack };
 }
 
 type SignedUp = Awaited<ReturnType<typeof signUp>>;
@@ -72,11 +77,28 @@ type SignedUp = Awaited<ReturnType<typeof signUp>>;
 const mailedLink = (userId: string): string | null =>
   new URL(askedSignInLink({ userId, community }, AUTH_LINK_TARGETS.APP_HOST)).searchParams.get("authToken");
 
-/** By which the organisers, or a service that they trust, say whose the address is. */
+async function changeAddresses(
+  client: PlainClient,
+  personId: string | undefined,
+  addresses: readonly string[],
+  password = PASSWORD,
+): Promise<void> {
+  const changes = { user: { emails: addresses.map((address) => ({ address })), password }, profile: {} };
+  const changed = { selector: { _id: personId }, changes, communityId };
+  expect(await client.call("person.update", changed)).not.toHaveProperty("error");
+}
+
+/** By which somebody says whose the address is, and gives it what not anybody can take. */
 const CLAIMS: Readonly<Record<string, (who: SignedUp) => unknown>> = {
   "is made an administrator": ({ email }) => appoint(community, email),
-  "stands in a list of the organisers": ({ personId, email }) => registerOwner(community, personId, email),
+  "gets a role by a list of the organisers": ({ personId, email }) =>
+    registerListed(community, personId, email),
   "is named as a speaker or for a booth": ({ email }) => new PeopleFinder(community).findOwner(email),
+  "is made a colleague by a booth's staff": async ({ email }) => {
+    const { organizationId } = event;
+    const colleague = { organizationId, emails: [email] };
+    expect(await event.call("staff", "organizations/profile#addMember", colleague)).toBeUndefined();
+  },
   "comes by the organisers' other site": ({ email }) =>
     logIn({ jwt: jwt.sign({ email }, SECRET, { expiresIn: 60 }), communityId }),
   "chooses a password by a mail": async ({ userId }) => {
@@ -108,7 +130,7 @@ test("who has shown that the address is theirs keeps everything, and so does who
   const member = await signUp();
   await logIn({ resume: mailedLink(member.userId), browser: member.browser });
   appoint(community, member.email);
-  registerOwner(community, member.personId, member.email);
+  registerOwner(community, member.email);
   expect(await member.canComeBack()).toEqual([true, true]);
 
   const email = "invited@fair.example";
@@ -120,47 +142,106 @@ test("who has shown that the address is theirs keeps everything, and so does who
   const invited = await logIn({ resume: mailedLink(userId) });
   const newPassword = "chosen later";
   await invited.call("users.changePassword", { userId, newPassword, communityId });
-  registerOwner(community, personId, email);
+  // Another address beside it takes nothing from the first.
+  await changeAddresses(invited, personId, [email, "second@fair.example"], newPassword);
+  registerOwner(community, email);
   appoint(community, email);
   await logIn({ user: { email }, password: newPassword });
   expect(await invited.call("users.getQrCode")).toHaveProperty("result");
 });
 
-test("a list that names the same person each night ends their sessions once, and says so in a mail", async () => {
-  const { userId, personId, email } = await signUp();
-  const notices = () => getCollection("outbox").find({ type: "OWNER_NOTICE", "data.userId": userId }).count();
-  registerOwner(community, personId, email);
-  const later = await logIn({ resume: createLoginToken(userId).token });
-  registerOwner(community, personId, email);
+const notices = (userId: string): number =>
+  getCollection("outbox").find({ type: "OWNER_NOTICE", "data.userId": userId }).count();
+
+test("membership asks for the owner only where not anybody can join, once, and with a mail and a word on the page", async () => {
+  const { userId, email, token, canComeBack } = await signUp();
+  registerOwner(community, email, "membership");
+  expect(await canComeBack()).toEqual([true, true]);
+  event.change(COMMUNITIES, communityId, CLOSED);
+  registerOwner(communityNow(), email, "name");
+  expect(await canComeBack()).toEqual([true, true]);
+  registerOwner(communityNow(), email, "membership");
+  const refused = await (await event.connect()).call("login", { resume: token });
+  expect(refused["error"]).toMatchObject({ error: "left-to-owner" });
+  const later = await logIn({ resume: getCollection(USERS).createLoginToken(userId).token });
+  registerOwner(communityNow(), email, "membership");
   expect(await later.call("users.getQrCode")).toHaveProperty("result");
-  expect(notices()).toBe(1);
+  expect(notices(userId)).toBe(1);
+  event.change(COMMUNITIES, communityId, OPEN);
 });
 
 test.each([
-  ["later", (_own: string, chief: string) => [chief]],
-  ["beside their own", (own: string, chief: string) => [own, chief]],
-])("who takes another's address %s gains nothing by it either", async (_, choose) => {
-  const { userId, personId, email, client, browser } = await signUp();
-  await logIn({ resume: mailedLink(userId), browser });
-  const earlier = mailedLink(userId);
+  ["closed", CLOSED, [false, false]],
+  ["open to all", {}, [true, true]],
+])(
+  "an event in preparation signs nobody out before its launch, then if it is %s",
+  async (_, access, after) => {
+    const [member, speaker] = [await signUp(), await signUp()];
+    event.change(COMMUNITIES, communityId, { ...CLOSED, hasLaunched: false });
+    registerOwner(communityNow(), member.email, "membership");
+    registerOwner(communityNow(), speaker.email);
+    expect(await member.canComeBack()).toEqual([true, true]);
+    expect(await speaker.canComeBack()).toEqual([true, true]);
+    event.change(COMMUNITIES, communityId, { ...OPEN, ...access });
+    getCollection(COMMUNITIES).launch(communityId);
+    expect(await member.canComeBack()).toEqual(after);
+    expect(await speaker.canComeBack()).toEqual([false, false]);
+    event.change(COMMUNITIES, communityId, OPEN);
+  },
+);
+
+test.each([
+  [["chief"]],
+  [["own", "chief"]],
+  [["own", "chief"], ["chief"]],
+  [["own", "chief"], ["chief", "own"], ["chief"]],
+  [["chief", "own"], ["own", "chief"], ["chief"]],
+])("who takes another's address gains nothing by it: %j, %j, %j", async (...history) => {
+  const { userId, personId, email, token, browser } = await signUp();
   const chief = `chief${++count}@fair.example`;
-  const emails = choose(email, chief).map((address) => ({ address }));
-  const changes = { user: { emails, password: PASSWORD }, profile: {} };
-  const changed = await client.call("person.update", { selector: { _id: personId }, changes, communityId });
-  expect(changed).not.toHaveProperty("error");
-  // It went to the address that was theirs.
-  expect(await (await event.connect()).call("login", { resume: earlier, browser })).toHaveProperty("error");
-  // What comes now goes to the first address.
-  const other = emails.length > 1 ? await logIn({ resume: mailedLink(userId), browser }) : client;
-  const tokens = getCollection(PASSWORD_RESET_TOKENS);
-  const { token } = tokens.createNew({ communityId, userId });
+  const resets: string[] = [];
+  const ways = [token];
+  // All that the stranger gets by the mails that reach them.
+  const readMails = async (): Promise<void> => {
+    if (getCollection(USERS).findOne(userId)?.emails?.[0]?.address !== email) return;
+    const link = mailedLink(userId) ?? "";
+    const { result } = await (await event.connect()).call("login", { resume: link, browser });
+    ways.push(link, String(memberOf(result, "token")));
+    resets.push(getCollection(PASSWORD_RESET_TOKENS).createNew({ communityId, userId }).token);
+  };
+  await readMails();
+  for (const names of history) {
+    const client = await logIn({ resume: token });
+    await changeAddresses(
+      client,
+      personId,
+      names.map((name) => (name === "own" ? email : chief)),
+    );
+    for (const resume of ways) await (await event.connect()).call("login", { resume, browser });
+    await readMails();
+  }
   expect(appoint(community, chief)).toBe(userId);
-  await Promise.all([client.closed, other.closed]);
-  expect(tokens.findValid({ token, communityId })).toBeUndefined();
+  for (const resume of ways)
+    expect(await (await event.connect()).call("login", { resume, browser })).toHaveProperty("error");
+  for (const reset of resets)
+    expect(getCollection(PASSWORD_RESET_TOKENS).findValid({ token: reset, communityId })).toBeUndefined();
   expect(getCollection(USERS).findOne(userId)?.emails).toEqual([{ address: chief, verified: false }]);
 });
 
-test("whose address is corrected before they come, or who reads the mails of the new one, is asked for nothing", async () => {
+test("a link by which a stranger has led the owner into their session does not make them the same", async () => {
+  const stranger = await signUp();
+  const { userId, email } = stranger;
+  const link = await stranger.client.call("users.generateLoginUrl", { userId, communityId });
+  const browser = randomSecret();
+  const { result } = await (
+    await event.connect()
+  ).call("login", { resume: memberOf(link["result"], "token"), browser });
+  await logIn({ resume: mailedLink(userId), browser, session: memberOf(result, "token") });
+  appoint(community, email);
+  expect(await stranger.canComeBack()).toEqual([false, false]);
+});
+
+test("whose address is corrected before they come is asked for nothing", async () => {
   const email = `wrong${++count}@fair.example`;
   const { userId, personId } = getCollection(USERS).findOrCreatePersonProfile({
     accountId,
@@ -168,16 +249,10 @@ test("whose address is corrected before they come, or who reads the mails of the
     email,
   });
   const administrator = await event.connect("administrator");
-  const correct = async (address: string) => {
-    const changes = { user: { emails: [{ address }] }, profile: {} };
-    const changed = { selector: { _id: personId }, changes, communityId };
-    expect(await administrator.call("person.update", changed)).not.toHaveProperty("error");
-  };
-  await correct(`right${count}@fair.example`);
-  expect(isDoubted(userId)).toBe(false);
-  const { result } = await (await event.connect()).call("login", { resume: mailedLink(userId) });
-  await correct(`newer${count}@fair.example`);
-  expect(isDoubted(userId)).toBe(true);
-  await logIn({ resume: mailedLink(userId), session: memberOf(result, "token") });
-  expect(isDoubted(userId)).toBe(false);
+  const [right, newer] = [`right${count}@fair.example`, `newer${count}@fair.example`];
+  await changeAddresses(administrator, personId, [right]);
+  expect(doubtOf(userId, right)).toBeUndefined();
+  await logIn({ resume: mailedLink(userId) });
+  await changeAddresses(administrator, personId, [newer]);
+  expect(doubtOf(userId, newer)).toBe("later");
 });

@@ -4,6 +4,7 @@ import { appoint } from "imports/manage/administrators";
 import { TestProvider } from "imports/sign-in/testing/provider";
 import "korvessa-api/api/users/methods/sign-up";
 import { TestEvent } from "korvessa-api/utils/testing/event";
+import "korvessa-communication/server/sending/owner-notice";
 import { loginState } from "korvessa-platform/accounts/outside-attempts";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, isFields } from "korvessa-platform/ejson";

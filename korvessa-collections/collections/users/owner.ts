@@ -1,4 +1,3 @@
-import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import * as accounts from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -6,6 +5,7 @@ import { outbox } from "korvessa-platform/jobs/outbox";
 import { Id, schema } from "korvessa-platform/schema/schema";
 import type Community from "korvessa-collections/models/communities/community";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
+import { mayAnybodyJoin } from "korvessa-collections/collections/users/sign-up";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** The outside work that tells an address' owner that the user is theirs now, and how they come in. */
@@ -26,42 +26,73 @@ export function forgetPhones(userId: string): void {
   );
 }
 
+/** Ends what was set up for a user before the owner of the address came, other addresses included. */
+export function beginAnew(userId: string, address: string): void {
+  const users = getCollection(COLLECTIONS_NAMES.USERS);
+  if ((users.findOne(userId, { fields: { emails: 1 } })?.emails?.length ?? 0) > 1)
+    users.update(userId, { $set: { emails: [{ address: address.trim().toLowerCase(), verified: false }] } });
+  accounts.leaveToOwner(userId, address);
+  getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).endAll(userId);
+  forgetPhones(userId);
+}
+
 /**
  * Whoever signs up chooses an address without showing that it is theirs. Before the user whom it has named gets more in a
- * community than anybody can take, what was set up by then ends, other addresses included. Does nothing for all others, nor
- * a second time.
+ * community than anybody can take, they begin anew, and a mail leads the owner in. Does nothing for all others, nor a second
+ * time.
  */
 export function leaveToOwner(
   community: Community,
   userId: string,
   address: string,
   { isAdministrator = false } = {},
-): boolean {
-  return atomic(() => {
-    if (!accounts.isDoubted(userId, isAdministrator)) return false;
-    const users = getCollection(COLLECTIONS_NAMES.USERS);
-    const { emails = [], loginQrCode } =
-      users.findOne(userId, { fields: { emails: 1, loginQrCode: 1 } }) ?? {};
-    if (emails.length > 1) {
-      const own = [{ address: address.trim().toLowerCase(), verified: false }];
-      users.update(userId, { $set: { emails: own } });
-      // The mails may have gone to another of them.
-      endSessions(userId);
-    }
-    accounts.leaveToOwner(userId);
-    getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).endAll(userId);
-    forgetPhones(userId);
-    if (loginQrCode) updateLoginQrCodeUrl(community, userId);
-    return true;
+): void {
+  atomic(() => {
+    if (!accounts.doubtOf(userId, address, isAdministrator)) return;
+    beginAnew(userId, address);
+    const fields = { loginQrCode: 1 } as const;
+    if (getCollection(COLLECTIONS_NAMES.USERS).findOne(userId, { fields })?.loginQrCode)
+      updateLoginQrCodeUrl(community, userId);
+    outbox.add(OWNER_NOTICE, { userId, communityId: community._id }, { isAwaited: false });
   });
 }
 
-/** For whom a list of the organisers has named by their address. Who had signed up with it hears how they come in. */
-export function registerOwner(community: Community, personId: string | undefined, address: string): void {
+/**
+ * What an address gets in a community: a `role` there for it alone, as on a stage or at a booth; `membership`, which anybody
+ * can take where sign-up is open; or the `name` of somebody else, for a member who was another one.
+ */
+export type Gain = "role" | "membership" | "name";
+
+/** What awaits the launch. Whether anybody can come in is known by then. */
+const dueAt = (communityId: string, isRole: boolean): string =>
+  isRole ? communityId : `${communityId}/member`;
+
+/** Before an address gets something. An event that is not open yet gives nothing: there it waits. */
+export function registerOwner(community: Community, address: string, gain: Gain = "role"): void {
+  const userId = getCollection(COLLECTIONS_NAMES.USERS).findOneByEmail(address, community.accountId)?._id;
+  const doubt = userId && accounts.doubtOf(userId, address);
+  if (!doubt || (gain === "name" && doubt !== "later")) return;
+  const isRole = gain === "role";
+  if (!community.hasLaunched) accounts.askOwnerLater(userId, address, dueAt(community._id, isRole));
+  else if (isRole || !mayAnybodyJoin(community)) leaveToOwner(community, userId, address);
+}
+
+/** For whom a list has named by an address: it may be one that they had, and somebody else's now. */
+export function registerListed(
+  community: Community,
+  personId: string | undefined,
+  address: string,
+  gain?: Gain,
+): void {
   const { userId } = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId) ?? {};
-  if (!userId || !accounts.isDoubted(userId)) return;
-  // A list may go on naming somebody by the address that they had.
   const named = getCollection(COLLECTIONS_NAMES.USERS).findOneByEmail(address, community.accountId);
-  if (named?._id === userId && leaveToOwner(community, userId, address) && community.hasLaunched)
-    outbox.add(OWNER_NOTICE, { userId, communityId: community._id }, { isAwaited: false });
+  if (userId && named?._id === userId) registerOwner(community, address, gain);
+}
+
+/** The event is open now, and gives what has waited for that. */
+export function registerOwnersAtLaunch(community: Community): void {
+  const due = [true, ...(mayAnybodyJoin(community) ? [] : [false])].map((isRole) =>
+    dueAt(community._id, isRole),
+  );
+  for (const { userId, address } of accounts.findDue(due)) leaveToOwner(community, userId, address);
 }

@@ -25,6 +25,10 @@ type Member = Readonly<{
   isNewProfile: boolean;
 }>;
 
+/** Whether somebody can come into an event without its organisers. */
+export const mayAnybodyJoin = ({ isSignUpEnabled, signUpAccessCode }: Community): boolean =>
+  Boolean(isSignUpEnabled) && !signUpAccessCode?.trim();
+
 const isSameCode = (given: unknown, wanted: string): boolean =>
   typeof given === "string" && given.trim().toLowerCase() === wanted.toLowerCase();
 
@@ -63,7 +67,7 @@ export function findOrCreatePersonProfile(
       const userId =
         known?._id ?? users.create({ accountId, email, isSample }, isNewUser ? password : undefined);
       // Nobody has shown that this address is theirs.
-      if (isNewUser && checkSignUpCode) doubtOwner(userId);
+      if (email && isNewUser && checkSignUpCode) doubtOwner(userId, email);
       const personId = people.findOrCreate({
         ...(email && { _email: email }),
         isSample,

@@ -176,7 +176,7 @@ export class Letters {
     const { userId, profile, log } = reader;
     const given = textOf(memberOf(campaign.userData, userId), "magicSigninLink");
     const tags = this.#tagsFor(reader, (link) =>
-      given ? decrypt(given) : personalLink({ userId, community }, link),
+      given ? decrypt(given) : personalLink({ userId, community, address }, link),
     );
     const html = fillTags(this.#template.html, tags, encodeLines);
     return {

@@ -6,7 +6,7 @@ import { personalLink } from "korvessa-communication/server/sending/personal-lin
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 
-const SUBJECT = "Your password no longer works";
+const SUBJECT = "Please sign in anew: your password no longer works";
 
 /** Whoever had signed up themselves would else stand before a password that is wrong all of a sudden. */
 outbox.define(OWNER_NOTICE, {
@@ -16,8 +16,8 @@ outbox.define(OWNER_NOTICE, {
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
     const address = getEmailAddress(user);
     if (!user || !community || !address) return;
-    const text = `The organisers have registered you for ${community.name}. Somebody had signed up with your e-mail address before, without showing that it is theirs. So that nobody else has your place, the password from then no longer works. The button opens ${community.name} without one, and "Forgot your password?" on the page to sign in sets another.`;
-    const link = personalLink({ userId, community }, { kind: "signIn" });
+    const text = `You have a place at ${community.name} that is meant for you alone. Somebody had signed up with your e-mail address before, without showing that it is theirs. If it was you, you only have to come in anew: so that nobody else has your place, the password from then no longer works. The button opens ${community.name} without one, and "Forgot your password?" on the page to sign in sets another.`;
+    const link = personalLink({ userId, community, address }, { kind: "signIn" });
     await sendNotice({ id, community, user, address, subject: SUBJECT, text, link });
   },
 });

@@ -4,6 +4,7 @@ import type Community from "korvessa-collections/models/communities/community";
 import type { PersonalLink } from "korvessa-communication/server/rendering/render-mail";
 import { encrypt } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 import { AUTH_LINK_TARGETS } from "korvessa-utilities/constants/communication/auth-link-targets";
 import {
   createPasswordResetUrl,
@@ -17,20 +18,25 @@ const ASKED_FOR = DAY;
 /** Other mails are read later, and some not before the event is over. */
 const IN_A_NOTICE = 14 * DAY;
 
-type Addressee = Readonly<{ userId: string; community: Community }>;
+/** Without an address the mail goes to the user's first one. */
+type Addressee = Readonly<{ userId: string; community: Community; address?: string }>;
 
 /** A link to the app, or to the administration, that signs the user in. It is part of a mail and kept nowhere else. */
 function signInLink(
-  { userId, community }: Addressee,
+  { userId, community, address }: Addressee,
   { target, path = "" }: PersonalLink,
   options: Pick<LoginTokenOptions, "expiresIn" | "realm">,
 ): string {
   const isAdminHost = target === AUTH_LINK_TARGETS.ADMIN_HOST;
   const host = isAdminHost ? community.adminHost() : community.appHost();
+  const users = getCollection(COLLECTIONS_NAMES.USERS);
   const [pathname, ...hash] = path.split("#");
   const link = formatAuthorizedUrl(
     host,
-    getCollection(COLLECTIONS_NAMES.USERS).createLoginToken(userId, { ...options, isMailed: true }),
+    users.createLoginToken(userId, {
+      ...options,
+      mailedTo: address ?? getEmailAddress(users.findOne(userId)),
+    }),
     { pathname },
     { isAdminHost },
   );

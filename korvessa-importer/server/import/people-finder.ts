@@ -1,4 +1,4 @@
-import { registerOwner } from "korvessa-collections/collections/users/owner";
+import { registerListed } from "korvessa-collections/collections/users/owner";
 import type Community from "korvessa-collections/models/communities/community";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -39,7 +39,7 @@ export class PeopleFinder {
   /** Who is named for more than a seat: an address means its owner, not who has signed up with it. */
   findOwner(name: string): Member | undefined {
     const member = this.find(name);
-    if (member && name.includes("@")) registerOwner(this.#community, member.personId, name);
+    if (member && name.includes("@")) registerListed(this.#community, member.personId, name);
     return member;
   }
 

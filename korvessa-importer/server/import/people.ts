@@ -1,5 +1,5 @@
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
-import { registerOwner } from "korvessa-collections/collections/users/owner";
+import { type Gain, registerListed } from "korvessa-collections/collections/users/owner";
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
@@ -127,6 +127,15 @@ function saveOwnId(personId: string | undefined, externalId: string | undefined)
   return true;
 }
 
+/** What the address of a row gets by it that may be somebody else's, who has signed up with it. */
+function gainOf(row: Row, existing: Profile | undefined): Gain | undefined {
+  if (row.fields["membership.isEventStaff"] === true && !existing?.membership.isEventStaff) return "role";
+  if (!existing) return "membership";
+  // Who is known by an id was not found by an address that they may have chosen.
+  const externalId = nameIn(row, "membership.externalId");
+  return externalId && externalId === existing.membership.externalId ? undefined : "name";
+}
+
 export function importPerson(
   { row, key, cleared, before }: News,
   existing: Profile | undefined,
@@ -161,8 +170,8 @@ export function importPerson(
     return member.profileId ?? "";
   };
   const saved = context.save(all, existing, add, cleared);
-  // Who is known by an id is not found by an address that they may have chosen.
-  if (email && !isNewUser && !existing?.membership?.externalId) registerOwner(community, personId, email);
+  const gain = gainOf(row, existing);
+  if (email && !isNewUser && gain) registerListed(community, personId, email, gain);
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
   return {
     ...saved,

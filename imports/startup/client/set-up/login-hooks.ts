@@ -2,12 +2,12 @@ import { registerPlayerOnLogin } from "imports/ui/actions/cordova/player-id";
 import store from "imports/ui/store";
 import { logout, onLogin, onLogout } from "korvessa-platform/accounts/client";
 import { isFields } from "korvessa-platform/ejson";
-import { close } from "korvessa-ui/actions/flashes";
+import { close, show } from "korvessa-ui/actions/flashes";
 import { tableForgetSearches } from "korvessa-ui/composers/redux-table/actions";
 import { _console } from "korvessa-utilities/common/console";
 import { isAndroid, isIOS } from "korvessa-utilities/common/native";
 import { memberOf } from "korvessa-utilities/common/operation";
-import { FLASH_OFFLINE_ID } from "korvessa-utilities/constants/flashes";
+import { FLASH_INFO, FLASH_OFFLINE_ID } from "korvessa-utilities/constants/flashes";
 import { call } from "korvessa-utilities/lib/ddp/call";
 import subscriptionManager from "korvessa-utilities/lib/ddp/subscription-manager";
 import { getScopeFromReduxStoreOrNull } from "korvessa-utilities/lib/scope/client-scope";
@@ -40,8 +40,10 @@ export function registerLoginHooks(): void {
     if (type !== "resume") call("person.firstSignedInAt", {}, () => {});
   });
   registerPlayerOnLogin();
-  onLogout(() => {
+  onLogout((reason) => {
     clearTraces();
+    // It stays until it is closed.
+    if (reason) store.dispatch(show(reason, FLASH_INFO, null, false, 0));
     for (const subscription of Object.values(subscriptionManager.cache))
       if (!isKept(subscription.args)) subscription.stopNow();
   });

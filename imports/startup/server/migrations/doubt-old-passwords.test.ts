@@ -1,6 +1,6 @@
 import "korvessa-collections/collections";
 import { doubtOldPasswords } from "imports/startup/server/migrations/doubt-old-passwords";
-import { isDoubted } from "korvessa-platform/accounts/owner";
+import { doubtOf } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { testStore } from "korvessa-platform/store/testing";
 import { expect, test } from "vitest";
@@ -21,6 +21,8 @@ test("who had signed up before anybody asked stays signed in, until they adminis
   await doubtOldPasswords.run(store);
   await doubtOldPasswords.run(store);
   const doubted = (isAdministrator: boolean) =>
-    users.find({ selector: {} }).flatMap(({ _id }) => (isDoubted(_id, isAdministrator) ? _id : []));
+    users
+      .find({ selector: {} })
+      .flatMap(({ _id }) => (doubtOf(_id, "ada@fair.example", isAdministrator) ? _id : []));
   expect([doubted(false), doubted(true)]).toEqual([[], ["signed up", "two"]]);
 });

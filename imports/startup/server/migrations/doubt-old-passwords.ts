@@ -1,6 +1,7 @@
 import { doubtOwner } from "korvessa-platform/accounts/owner";
 import { eachInBatches } from "korvessa-platform/store/batches";
 import type { Migration } from "korvessa-platform/store/migrations";
+import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const { PASSWORD_RESET_TOKENS, USERS } = COLLECTIONS_NAMES;
@@ -19,12 +20,15 @@ export const doubtOldPasswords: Migration = {
     });
     const unasked = {
       $or: [{ "services.password": { $ne: null } }, { "emails.1": { $exists: true } }],
-      "services.doubt": null,
+      "services.doubts": null,
       isSupervisor: { $ne: true },
     };
     await eachInBatches(store, USERS, unasked, ({ _id, emails }) => {
-      const hasOthers = Array.isArray(emails) && emails.length > 1;
-      if (hasOthers || !proven.has(_id)) doubtOwner(_id, "slight");
+      const addresses = Array.isArray(emails)
+        ? emails.flatMap((email) => textOf(email, "address") ?? [])
+        : [];
+      if (addresses.length > 1 || !proven.has(_id))
+        for (const address of addresses) doubtOwner(_id, address, "slight");
     });
   },
 };

@@ -60,8 +60,7 @@ async function onOwnConnection<Result>(work: (connection: ServerConnection) => P
  */
 const redeem = (options: object): Promise<Begun | undefined> =>
   onOwnConnection(async (connection) => {
-    const acquaintance = { browser: thisBrowser(), session: defaultSession().token() };
-    const answer = await connection.callAsync("login", [{ ...options, ...acquaintance }]);
+    const answer = await connection.callAsync("login", [{ ...options, browser: thisBrowser() }]);
     const [id, token] = [textOf(answer, "id"), textOf(answer, "token")];
     if (!token) throw new Error("The server has answered a sign-in without a token");
     // No call is answered before the server has said whether the present session goes on.

@@ -4,6 +4,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { registerOwner } from "korvessa-collections/collections/users/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
@@ -74,6 +75,10 @@ export const organizationsProfilesAddMember = new ValidatedMethod<Addition, void
       if (difference(peopleIds, staff.getPeopleIds({ organizationId, communityId })).length === 0)
         throw new MethodError(NOT_ALLOWED_ERROR, "This person is on your staff already.");
     }
+    const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
+    // An address means its owner, not who has signed up with it.
+    if (community && !given.selectedPersonId)
+      for (const address of given.emails ?? []) registerOwner(community, address);
     staff.addMembers({ communityId, organizationId, peopleIds, isByOrganizers });
     if (!isByOrganizers) return;
     const elsewhere = { communityId, personId: { $in: peopleIds }, organizationId: { $ne: organizationId } };

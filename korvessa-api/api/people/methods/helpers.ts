@@ -1,6 +1,6 @@
 import { administersAllEventsOf, takesPartElsewhere } from "korvessa-api/utils/access/standing";
 import { ADDRESS_NOTICE } from "korvessa-collections/collections/users/address-notice";
-import { noteNewAddress } from "korvessa-platform/accounts/owner";
+import { noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { checkPassword, hasPassword } from "korvessa-platform/accounts/users";
 import type Person from "korvessa-collections/models/people/person";
 import type User from "korvessa-collections/models/users/user";
@@ -123,11 +123,10 @@ function storeAddresses(call: MethodInvocation, { user, addresses, isChanged }: 
       ...(!username && { $unset: { username: "" } }),
     });
   const earlier = getEmailAddress(user);
-  const known = addressesOf(user.emails);
-  if (addresses.some((given) => given && !known.includes(given.toLowerCase()))) {
-    noteNewAddress(user._id);
+  noteNewAddresses(user._id, addressesOf(user.emails), addresses);
+  // A link for a new password has gone to the address that was the first one.
+  if (earlier?.toLowerCase() !== address?.toLowerCase())
     getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).endAll(user._id);
-  }
   if (communityId && earlier && earlier !== address?.toLowerCase())
     outbox.add(ADDRESS_NOTICE, { userId: user._id, communityId, address: earlier }, { isAwaited: false });
 }

@@ -3,6 +3,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { isSessionOpen, sessionOf } from "korvessa-platform/accounts/sessions";
 import { checkPassword, hasPassword, storePassword } from "korvessa-platform/accounts/users";
+import { atomic } from "korvessa-platform/collection/tables";
 import { LOGIN_EXPIRED, MethodError } from "korvessa-platform/errors";
 import type { Caller } from "korvessa-platform/methods/invocation";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
@@ -34,10 +35,15 @@ async function change(
       'Your password would hold in other events too. Please choose it by "Forgot Your Password".',
     );
   const password = await hashPassword(newPassword);
-  // The account may have been left to its owner meanwhile.
-  if (session !== undefined && !isSessionOpen(session))
-    throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
-  storePassword(userId, password, { endsSessions: false });
+  atomic(
+    () => {
+      // The account may have been left to its owner meanwhile.
+      if (session !== undefined && !isSessionOpen(session))
+        throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
+      storePassword(userId, password, { endsSessions: false });
+    },
+    { mayRepeat: true },
+  );
 }
 
 /** Sets another password for who knows the present one. A user without a password chooses their first. */

@@ -1,4 +1,5 @@
 import createUserCampaign from "korvessa-collections/collections/communication/create-user-campaign";
+import { mayAnybodyJoin } from "korvessa-collections/collections/users/sign-up";
 import { profileIn } from "korvessa-api/api/users/list-profile";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
@@ -18,7 +19,7 @@ export function join(userId: string, accountId: string, communityId: string): st
   const known = people.findOne({ userId, accountId });
   const profile = known && profileIn(known, community);
   if (profile) return profile._id;
-  if (!community.isSignUpEnabled || community.signUpAccessCode?.trim()) return false;
+  if (!mayAnybodyJoin(community)) return false;
   // Who was taken out of their last event is nobody in the account any more.
   const personId = known?._id ?? people.findOrCreate({ userId, accountId, _email: getEmailAddress(user) });
   const profileId = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOrCreate({ personId, communityId });

@@ -1,10 +1,10 @@
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
-import { forgetPhones } from "korvessa-collections/collections/users/owner";
+import { beginAnew, forgetPhones } from "korvessa-collections/collections/users/owner";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { rememberBrowser } from "korvessa-platform/accounts/known-browsers";
 import { forgetAttempts } from "korvessa-platform/accounts/login-attempts";
-import { isDoubted, leaveToOwner } from "korvessa-platform/accounts/owner";
+import { doubtOf } from "korvessa-platform/accounts/owner";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -16,6 +16,7 @@ import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 
 const argumentSchema = ResetPassword.extend(passwordResetTokenSchema.pick("token"))
   .extend(schema({ browser: { type: String, optional: true } }))
@@ -38,14 +39,15 @@ async function reset(presented: Presented, password: string, browser: string | u
     const tokens = getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS);
     if (tokens.markUsed(_id) !== 1) throw new MethodError(NOT_ALLOWED_ERROR, "Invalid/Expired token");
     // Whoever used the address before its owner came with this link is signed out, and so are all links.
-    if (isDoubted(userId, true)) leaveToOwner(userId);
+    const users = getCollection(COLLECTIONS_NAMES.USERS);
+    const address = getEmailAddress(users.findOne(userId));
+    if (address && doubtOf(userId, address, true)) beginAnew(userId, address);
     storePassword(userId, hash);
     // Somebody who guesses behind the same network address must not keep them out now.
     forgetAttempts(userId);
     rememberBrowser(userId, browser);
     tokens.endAll(userId);
     forgetPhones(userId);
-    const users = getCollection(COLLECTIONS_NAMES.USERS);
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(presented.communityId);
     if (community && users.findOne(userId, { fields: { loginQrCode: 1 } })?.loginQrCode)
       updateLoginQrCodeUrl(community, userId);
