@@ -11,10 +11,18 @@ import type { Document } from "korvessa-platform/documents/types";
 import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 import { leaveFilesOf } from "korvessa-utilities/lib/files/own-files";
 import { sortBy } from "korvessa-vendor/lodash";
 
-const removedCommunity = schema({ communityId: Id, accountId: { ...Id, optional: true } });
+const removedCommunity = schema({
+  communityId: Id,
+  accountId: { ...Id, optional: true },
+  isSecond: { type: Boolean, optional: true },
+});
+
+/** By then nobody works any more at what had begun before the removal: calls, uploads, imports. */
+const SECOND_AFTER = 3_600_000;
 
 /** Nobody is left whom a single record could concern. */
 const ALL = { allowKorvessaAdminRemoval: true, force: true, noHooks: true };
@@ -41,24 +49,8 @@ function removeRecord(collection: Collection, record: Document, communityId: str
   });
 }
 
-/** Earlier versions have left people behind who are in no event, and users who are nobody. */
-async function clearUpAccount(job: Job, accountId: string): Promise<void> {
-  const people = { accountId, "membership.isKorvessaAdmin": { $ne: true } };
-  await eachDocument(job, PEOPLE, people, ({ _id }) => {
-    const own = { selector: { personId: _id }, limit: 1 };
-    if (getCollection(PEOPLE_PROFILES).table.count(own) === 0) getCollection(PEOPLE).remove(_id);
-  });
-  await eachDocument(job, USERS, { accountId }, ({ _id: userId }) => forgetUser(userId));
-}
-
-/** Removes all that belonged to a community, a little at a time. One that is there again keeps everything. */
-async function clearUpAfterCommunity(job: Job): Promise<void> {
-  const { communityId, accountId } = removedCommunity.parse(job.data);
-  if (getCollection(COMMUNITIES).findOne(communityId)) return;
-  await eachDocument(job, MEETINGS, { communityId }, ({ _id }) => {
-    const meeting = getCollection(MEETINGS).findOne(_id);
-    if (meeting) removeVideoMeeting(meeting);
-  });
+/** Removes what names a community, a little at a time. */
+async function removeAllOf(job: Job, communityId: string): Promise<void> {
   // Each change is noted in the bundles of its data, removals too: these go last.
   const isLast = ({ _name }: Collection): boolean => _name === COLLECTIONS_NAMES.TIMESTAMP_BUNDLES;
   for (const collection of sortBy(allCollections(), isLast))
@@ -66,7 +58,47 @@ async function clearUpAfterCommunity(job: Job): Promise<void> {
       await eachDocument(job, collection._name, { communityId }, (record) =>
         removeRecord(collection, record, communityId),
       );
+}
+
+/** The removed communities in which people of the account still have profiles. */
+async function findGone(job: Job, accountId: string): Promise<ReadonlySet<string>> {
+  const gone = new Set<string>();
+  await eachDocument(job, PEOPLE, { accountId }, ({ _id: personId }) => {
+    const own = { selector: { personId }, fields: { communityId: 1 } } as const;
+    for (const { communityId } of getCollection(PEOPLE_PROFILES).table.find(own))
+      if (typeof communityId === "string" && !getCollection(COMMUNITIES).findOne(communityId))
+        gone.add(communityId);
+  });
+  return gone;
+}
+
+/** Earlier versions have left people behind who are in no event, users who are nobody, and parts of removed events. */
+async function clearUpAccount(job: Job, accountId: string): Promise<void> {
+  for (const communityId of await findGone(job, accountId)) await removeAllOf(job, communityId);
+  const list = getCollection(COMMUNITIES).findOneContainerByAccountId(accountId);
+  const profiles = getCollection(PEOPLE_PROFILES);
+  const people = { accountId, "membership.isKorvessaAdmin": { $ne: true } };
+  await eachDocument(job, PEOPLE, people, ({ _id: personId }) => {
+    // Who has signed up where the events are listed may have yet to choose one.
+    if (list?.isSignUpEnabled && profiles.findOne({ personId, communityId: list._id })) return;
+    profileAfterRemove(profiles, getCollection(PEOPLE), { ids: [personId] }, false, "ids", "personId");
+  });
+  await eachDocument(job, USERS, { accountId }, ({ _id: userId }) => forgetUser(userId));
+}
+
+/** Removes all that belonged to a community. One that is there again keeps everything. */
+async function clearUpAfterCommunity(job: Job): Promise<void> {
+  const { communityId, accountId, isSecond } = removedCommunity.parse(job.data);
+  if (getCollection(COMMUNITIES).findOne(communityId)) return;
+  await eachDocument(job, MEETINGS, { communityId }, ({ _id }) => {
+    const meeting = getCollection(MEETINGS).findOne(_id);
+    if (meeting) removeVideoMeeting(meeting);
+  });
+  await removeAllOf(job, communityId);
   if (accountId) await clearUpAccount(job, accountId);
+  if (isSecond) return;
+  const params = { communityId, ...(accountId && { accountId }), isSecond: true };
+  createJob({ type: JOB_TYPES.CLEANUP_DATABASE, params, options: { delay: SECOND_AFTER } });
 }
 
 handleJobs(JOB_TYPES.CLEANUP_DATABASE, clearUpAfterCommunity);

@@ -29,7 +29,8 @@ async function carryOutTwice(type: JobType): Promise<void> {
     const worker = new Worker(jobs, new Map([...jobHandlers].filter(([name]) => name === type)));
     jobs.pause({ type: { $ne: type } });
     worker.start();
-    const open = { type, status: { $in: ["waiting", "ready", "running"] } };
+    // What a job leaves for later is done the second time.
+    const open = { type, status: { $in: ["waiting", "ready", "running"] }, after: { $lte: new Date() } };
     await vi.waitFor(() => expect(jobs.find(open).count()).toBe(0), { interval: 2 });
     await worker.stop();
   }
@@ -78,6 +79,13 @@ test("with an event goes who was in no other one, with their address, and nobody
   // As earlier versions have left them.
   people.insert({ accountId, userId: users.create({ accountId, email: "left@example.org" }) });
   users.create({ accountId, email: "nobody@example.org" });
+  const list = communities.insert({ accountId, name: "All", type: "ACCOUNT_CONTAINER" }, noHooks);
+  join("listed@example.org", list);
+  const profiles = getCollection("people-profiles");
+  const notes = getCollection("notes");
+  const late = { personId: join("late@example.org", next) ?? "", communityId: "removed before" };
+  profiles.table.update({ personId: late.personId }, { $set: late }, {});
+  notes.table.insert({ ...late, _id: "note" });
   for (const [name, ...events] of [
     ["Acme", communityId],
     ["Blue", communityId, next],
@@ -89,14 +97,17 @@ test("with an event goes who was in no other one, with their address, and nobody
 
   communities.remove(communityId);
   await carryOutTwice("CLEANUP_DATABASE");
-  expect(failures("CLEANUP_DATABASE")).toEqual([undefined]);
+  expect(failures("CLEANUP_DATABASE").filter(Boolean)).toEqual([]);
   expect(people.find({ accountId }).map(({ _id }) => _id)).toEqual([both, other]);
   expect(users.find({ accountId }).map(({ emails }) => emails?.[0]?.address)).toEqual([
     "bob@example.org",
     "eve@example.org",
   ]);
   expect(organizations.find({}).map(({ name }) => name)).toEqual(["Blue"]);
-  expect(getCollection("people-profiles").find({ communityId }).count()).toBe(0);
+  expect(new Set(profiles.find({}).map((profile) => profile.communityId))).toEqual(new Set([next]));
+  expect(notes.find({}).count()).toBe(0);
+  expect(() => join("after@example.org", communityId)).toThrow("removed");
+  expect(users.findOneByEmail("after@example.org", accountId)).toBeUndefined();
 });
 
 test("all records of a community change, and dates stay dates", async () => {

@@ -1,10 +1,13 @@
 import type { NewDocument } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, isFields } from "korvessa-platform/ejson";
+import { isServer } from "korvessa-platform/environment";
+import { MethodError } from "korvessa-platform/errors";
 import createUserCampaign from "korvessa-collections/collections/communication/create-user-campaign";
 import type Profile from "korvessa-collections/models/people/profile";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 
 const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
 
@@ -19,6 +22,8 @@ export function withDefaults(document: NewDocument): NewDocument {
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(
     typeof communityId === "string" ? communityId : null,
   );
+  // An import or a sign-up that has begun before the event was removed would leave people behind.
+  if (isServer && !community) throw new MethodError(NOT_FOUND_ERROR, "This event was removed.");
   const membership = fieldsOf(document["membership"]);
   const { isAdmin, isVisible = community?.peopleProfileDefaults?.isVisible ?? false } = membership;
   const preferences = fieldsOf(membership["communicationPreferences"]);

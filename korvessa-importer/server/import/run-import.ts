@@ -1,4 +1,5 @@
 import type Community from "korvessa-collections/models/communities/community";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { feedFactsOf } from "korvessa-importer/server/import/feed-facts";
 import { findTargets } from "korvessa-importer/server/import/fields";
 import { MODELS } from "korvessa-importer/server/import/import-record";
@@ -87,6 +88,12 @@ function matched(run: Run, { dataSource, dataModelName }: Job, records: readonly
   return { ...run, fieldMappings };
 }
 
+/** An event can be removed while thousands of rows come into it. */
+function requireEvent({ _id }: Community): void {
+  if (!getCollection(COMMUNITIES).findOne(_id, { fields: { _id: 1 } }))
+    throw new ImporterError("Event Gone", "The event was removed");
+}
+
 /** Hears how many of the rows have been worked through; those of sessions are twice. */
 export type Progress = (done: number, total: number) => void;
 
@@ -121,6 +128,7 @@ async function importRecords(
       some,
       (record) => {
         signal.throwIfAborted();
+        requireEvent(community);
         one(record);
         tell();
       },
@@ -146,6 +154,7 @@ async function importRecords(
   }
   for (const record of completeOne ? staying : []) {
     signal.throwIfAborted();
+    requireEvent(community);
     await completeOne?.(record);
     tell();
     await othersTurn();
