@@ -3,6 +3,7 @@ import type { Fields } from "korvessa-platform/ejson";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { Job } from "korvessa-platform/jobs/job";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { findReadable } from "korvessa-collections/collections/messages/messages/access";
 import createPermissions from "korvessa-collections/collections/communities/data-creators/defaults/permissions/creator";
 import privateRules from "korvessa-collections/collections/communities/data-creators/defaults/permissions/private";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
@@ -236,6 +237,22 @@ test("members remove what they have written, administrators everything", () => {
   const [one, two] = [write(ann, "One", { forumId: plaza }), write(bob, "Two", { forumId: plaza })];
   expect(() => remove(ann, two)).toThrow("not allowed");
   expect([remove(ann, one), remove(ann, one), remove(bob, two)]).toEqual([1, 0, 1]);
+});
+
+test("what others have answered stays when whoever they answered leaves the event", () => {
+  const { communityId, ann, bob, plaza, inbox, write } = testForums();
+  const topic = write(ann, "Who has a car?", { forumId: plaza, subject: "Ride" });
+  const answer = write(ann, "To the airport", { parentId: topic });
+  const offer = write(bob, "I have", { parentId: answer });
+  write(ann, "Thanks", { parentId: topic });
+  const letter = write(ann, "My number is 12", { forumId: inbox, isPrivate: true, recipientsIds: [bob] });
+  const reply = write(bob, "Mine is 34", { parentId: letter });
+  write(ann, "Anybody else?", { forumId: plaza });
+  getCollection("people-profiles").remove({ personId: ann, communityId });
+  expect(messages.find({}).map(({ _id }) => _id)).toEqual([topic, answer, offer, letter, reply]);
+  expect(messages.findOne(topic)).toMatchObject({ messagesCount: 1, totalMessagesCount: 3 });
+  expect(JSON.stringify(messages.table.find({ selector: {} }))).not.toMatch(/car|airport|number|Ride|Ann/);
+  expect(findReadable(reply, { communityId, personId: bob })).toBeDefined();
 });
 
 test("what was written leaves the notifications with the message", () => {

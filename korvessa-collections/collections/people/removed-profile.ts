@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
+import { removeWrittenBy } from "korvessa-collections/collections/messages/messages/threads";
 import type { Document } from "korvessa-platform/documents/types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { leaveFilesOf } from "korvessa-utilities/lib/files/own-files";
@@ -24,7 +25,7 @@ export function clearUpAfter(profile: Document): void {
     inCommunity,
   );
   getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).removeMemberships(communityId, null, [personId]);
-  getCollection(COLLECTIONS_NAMES.MESSAGES).remove({ authorId: personId, communityId }, inCommunity);
+  removeWrittenBy(personId, communityId);
   getCollection(COLLECTIONS_NAMES.NOTES).remove(own, inCommunity);
   // How many letters a campaign has sent stays known, but not what was written to whom.
   getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUN_LOGS).update(

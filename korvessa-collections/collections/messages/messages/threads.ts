@@ -1,8 +1,9 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import type Message from "korvessa-collections/models/messages/message";
+import { withdrawNotifications } from "korvessa-collections/collections/messages/messages/notify";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { groupBy, uniq } from "korvessa-vendor/lodash";
+import { groupBy, partition, uniq } from "korvessa-vendor/lodash";
 
 const { MESSAGES, MESSAGES_FORUMS, MESSAGES_STATUSES } = COLLECTIONS_NAMES;
 
@@ -20,6 +21,31 @@ export function followMessage(message: Message): void {
   if (!forumId || isRoot) return;
   const $inc = { totalMessagesCount: 1, ...(!parentId && { messagesCount: 1 }) };
   getCollection(MESSAGES_FORUMS).update(forumId, { $inc }, quietly);
+}
+
+/** What stands above the answers to a message whose author has gone. */
+const AUTHOR_GONE = "<p>Whoever wrote this is no longer in the event.</p>";
+
+/** Takes what a person has written out of a community. What others have answered to it stays, and where it stood. */
+export function removeWrittenBy(authorId: string, communityId: string): void {
+  const messages = getCollection(MESSAGES);
+  // The latest come first: what stays holds what it answers.
+  const written = messages.table.find({ selector: { authorId, communityId }, sort: { createdAt: -1 } });
+  const ids = written.map(({ _id }) => _id);
+  const $or = [{ parentId: { $in: ids } }, { postId: { $in: ids } }];
+  const answers = { communityId, authorId: { $ne: authorId }, $or };
+  const answered = new Set<unknown>();
+  for (const { parentId, postId } of messages.find(answers, { fields: { parentId: 1, postId: 1 } }).fetch())
+    answered.add(parentId).add(postId);
+  for (const { _id, parentId, postId } of written) if (answered.has(_id)) answered.add(parentId).add(postId);
+  const [kept, others] = partition(written, ({ _id }) => answered.has(_id));
+  const emptied = {
+    $set: { body: AUTHOR_GONE },
+    $unset: { authorId: "", _author: "", subject: "", isPinned: "" },
+  };
+  for (const { _id } of kept) messages.update(_id, emptied, { communityId });
+  withdrawNotifications(kept);
+  if (others.length > 0) messages.remove({ _id: { $in: others.map(({ _id }) => _id) } }, { communityId });
 }
 
 /** Replies and marks go with a message; what is left of its conversation and its forum count less. */
