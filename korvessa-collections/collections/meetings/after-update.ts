@@ -93,8 +93,8 @@ function followRequests(changed: Changed): void {
 
 /** Who was there has as many credits for the meeting as it gives now. */
 function followCredits(changed: Changed): void {
-  if (!differ(changed, "ceuCredit")) return;
-  const { _id: meetingId, communityId, ceuCredit } = changed.meeting;
+  if (!differ(changed, "ceuCredit", "canceledAt")) return;
+  const { _id: meetingId, communityId, ceuCredit, canceledAt } = changed.meeting;
   const credits = getCollection(COLLECTIONS_NAMES.CEU_CREDITS);
   if (!ceuCredit) {
     clearCeuCreditMark(changed.meeting);
@@ -103,8 +103,8 @@ function followCredits(changed: Changed): void {
   }
   setCeuCreditMark(changed.meeting);
   credits.update({ meetingId, communityId }, { $set: { credits: ceuCredit } }, { multi: true });
-  // Some may have been there before it gave any: a job, since there may be thousands.
-  if (!changed.previous.ceuCredit)
+  // Some may have been there before it gave any, or took place after all: a job, since there may be thousands.
+  if (!canceledAt && (!changed.previous.ceuCredit || changed.previous.canceledAt))
     createJob({ type: JOB_TYPES.MEETINGS_GIVE_CREDITS, params: { communityId, meetingId } });
 }
 

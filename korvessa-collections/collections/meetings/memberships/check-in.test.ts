@@ -88,10 +88,17 @@ test("credits that a session gets or loses later reach those who were there", as
   scan(id, ann);
   session({ ceuCredit: 1 });
   meetings.update(id, { $set: { _peopleRoles: event.as({ [ann]: "attendee", [bob]: "attendee" }) } });
-  meetings.update(id, { $set: { ceuCredit: 3 } });
   const jobs = getCollection("jobs");
-  const found = jobs.findOne({ type: "MEETINGS_GIVE_CREDITS" }) ?? expect.fail();
-  await jobHandlers.get(found.type)?.(new Job(jobs, found));
+  const giveCredits = async () => {
+    for (const job of jobs.find({ type: "MEETINGS_GIVE_CREDITS" }).fetch())
+      await jobHandlers.get(job.type)?.(new Job(jobs, job));
+  };
+  meetings.update(id, { $set: { canceledAt: new Date() } });
+  meetings.update(id, { $set: { ceuCredit: 3 } });
+  await giveCredits();
+  expect(credits.find({}).count()).toBe(0);
+  meetings.update(id, { $unset: { canceledAt: "" } });
+  await giveCredits();
   expect([ann, bob].map((person) => profileOf(person).ceuCredits ?? 0)).toEqual([3, 0]);
   meetings.update(id, { $set: { ceuCredit: 0 } });
   expect(profileOf(ann).ceuCredits).toBe(0);
