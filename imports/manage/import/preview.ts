@@ -10,6 +10,7 @@ const HOW: Readonly<Record<Target["kind"], string>> = {
   field: "",
   markup: "text or HTML",
   flag: "yes or no",
+  right: "yes or no, only by --map",
   word: "a word",
   date: "a date",
   list: "several, with commas between them",

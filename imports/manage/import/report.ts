@@ -1,4 +1,4 @@
-import { EMPTY } from "korvessa-importer/server/import/import-record";
+import { EMPTY, NEW_STAFF } from "korvessa-importer/server/import/import-record";
 import { CAME, WENT } from "korvessa-importer/server/import/row-work";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
@@ -7,7 +7,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import { groupBy, sumBy, uniq } from "korvessa-vendor/lodash";
 
-const { IMPORT_JOBS, IMPORT_RUN_LOGS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS } = COLLECTIONS_NAMES;
 
 /** By so many of its values a row is known again. */
 const SHOWN_VALUES = 4;
@@ -57,13 +57,12 @@ function describeNotes(rows: readonly ImportRunLog[]): readonly string[] {
       .filter(({ type, message }) => type === "info" && message !== EMPTY)
       .map(({ message }) => ({ message, row })),
   );
-  return Object.entries(groupBy(notes, "message")).flatMap(([message, noted]) => [
-    `${message}:`,
-    ...shorten(
-      noted.slice(0, SHOWN_NOTED).map(({ row }) => describeRow(row)),
-      noted.length - SHOWN_NOTED,
-    ),
-  ]);
+  return Object.entries(groupBy(notes, "message")).flatMap(([message, noted]) => {
+    // Who has got a right is to be seen by name.
+    const shown = message === NEW_STAFF ? SHOWN_CHANGES : SHOWN_NOTED;
+    const lines = noted.slice(0, shown).map(({ row }) => describeRow(row));
+    return [`${message}:`, ...shorten(lines, noted.length - shown)];
+  });
 }
 
 /** What the rows have taken away, or brought to what was there already. */
@@ -92,6 +91,8 @@ function describeEnd({ lastRunId: importRunId, communityId, ...job }: ImportJob)
 /** What became of an import: the counts, and why rows have failed. Throws when all of it did. */
 export function reportImport(importJobId: string): Readonly<{ text: string; hasFailures: boolean }> {
   const job = getCollection(IMPORT_JOBS).findOne(importJobId);
+  if (!getCollection(COMMUNITIES).findOne(job?.communityId))
+    throw new Error("The event was removed meanwhile. What was imported into it goes with it.");
   if (job?.status === IMPORT_JOB_STATUS.ERRORED) throw new Error(describeEnd(job));
   if (job?.status !== IMPORT_JOB_STATUS.COMPLETED)
     throw new Error("The import was stopped. A running server goes on with it.");

@@ -19,6 +19,17 @@ test("of two label sets with one name a column fills the one that people see", (
   });
 });
 
+test("a column's name gives no right, and goes to what the event has itself under that name", () => {
+  const { communityId } = testEvent();
+  const owned = { communityId, collectionName: "people-profiles" } as const;
+  const match = () =>
+    matchColumns(["Event staff"], findTargets(communityId, owned.collectionName), owned.collectionName);
+  expect(match()).toEqual({});
+  const asked = { ...owned, name: "eventStaff", label: "Event staff", type: "String" } as const;
+  getCollection("profiles-attributes").insert(asked);
+  expect(match()).toEqual({ "Event staff": ["eventStaff"] });
+});
+
 test("a session's days and times are found in columns of their own", () => {
   const columns = ["Session Name", "Start Date", "Start Time", "End Date", "End Time"];
   const targets = findTargets(testEvent().communityId, "meetings");

@@ -15,8 +15,11 @@ import { pickBy, sortBy } from "korvessa-vendor/lodash";
 const { LABEL_SETS, MEETINGS, MEETINGS_ROLES, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, PROFILES_ATTRIBUTES } =
   COLLECTIONS_NAMES;
 
-/** How a column is read: "list" and what follows it take several values from one column. */
-export type Kind = "field" | "markup" | "flag" | "word" | "date" | "list" | "labels" | "people";
+/**
+ * How a column is read: "list" and what follows it take several values from one column. A "right" is only filled by a
+ * column of which somebody has said so: its name may be that of a question to those who register.
+ */
+export type Kind = "field" | "markup" | "flag" | "right" | "word" | "date" | "list" | "labels" | "people";
 
 /** Something that a column can fill. */
 export type Target = Readonly<{
@@ -45,7 +48,7 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
     externalProfileUrl: "External profile",
     "membership.isVisible": ["Visible", "flag"],
     /** They check people in. Of rights an import gives this one alone. */
-    "membership.isEventStaff": ["Event staff", "flag"],
+    "membership.isEventStaff": ["Event staff", "right"],
     /** By this id the outside system knows the person in all events of the account. */
     "person.externalId": "Person id",
   },
@@ -183,7 +186,8 @@ export function fieldFinder(
   collectionName: Imported,
 ): (name: string) => readonly string[] {
   const byName = new Map<string, string>();
-  for (const { field, name } of targets)
+  // What an event has itself under the name of a right goes before that.
+  for (const { field, name } of sortBy(targets, ({ kind }) => kind === "right"))
     for (const known of [field, field.replace(/^.*\./, ""), name])
       if (!byName.has(plain(known))) byName.set(plain(known), field);
   const fields = new Set(targets.map(({ field }) => field));
@@ -203,7 +207,8 @@ export function matchColumns(
   targets: readonly Target[],
   collectionName: Imported,
 ): Record<string, readonly string[]> {
-  const find = fieldFinder(targets, collectionName);
+  const harmless = targets.filter(({ kind }) => kind !== "right");
+  const find = fieldFinder(harmless, collectionName);
   return pickBy(
     Object.fromEntries(columns.map((column) => [column, find(column)])),
     ({ length }) => length > 0,

@@ -20,6 +20,7 @@ import { findPerson, findRegistered, importPerson } from "korvessa-importer/serv
 import { nameIn } from "korvessa-importer/server/import/references";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
@@ -38,6 +39,8 @@ type Model = Readonly<{
 }>;
 type Found = Readonly<{ _id: string }>;
 
+export const NEW_STAFF = "Event staff from now on, who check people in";
+
 /** Saves what a row says anew, and notes what it has said and brought. */
 const saveNews =
   <Existing extends Found>(
@@ -54,7 +57,9 @@ const saveNews =
       const lists = { ...news.before.lists, ...outcome.lists };
       remember(id, { key: news.key, values: valuesAfter(row, news, id, context), lists }, before, context);
     }
-    return { ...outcome, kept: news.kept, moves: existing ? outcome.moves : [] };
+    const isNewStaff = outcome.written?.["membership.isEventStaff"] === true;
+    const notes = [...(outcome.notes ?? []), ...(isNewStaff ? [NEW_STAFF] : [])];
+    return { ...outcome, kept: news.kept, moves: existing ? outcome.moves : [], notes };
   };
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
@@ -103,6 +108,17 @@ export function importRow(row: Row, fate: Fate, { save }: Model, context: Import
   return isEmpty(row) ? { how: "ignored", notes: [EMPTY] } : save(row, context);
 }
 
+/** An outside list decides nothing over those who look after the event. */
+function requireNoOffice(_id: string): void {
+  const { isAdmin, isEventStaff } = getCollection(PEOPLE_PROFILES).findOne(_id)?.membership ?? {};
+  const office = isAdmin ? "administers the event" : isEventStaff && "is event staff";
+  if (office)
+    throw new ImporterError(
+      "Holds An Office",
+      `An import takes nobody out who ${office}. First take that from them with update-event.`,
+    );
+}
+
 type IsKept = (id: string) => boolean;
 
 /**
@@ -147,6 +163,7 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
     const went = removeSession(id, (talk) => leavesChildren || isKept(talk), context);
     return { how: "removed", id, moves: [{ list: "with it", came: [], went }] };
   }
+  if (context.collectionName === PEOPLE_PROFILES) requireNoOffice(id);
   const removed = getCollection(context.collectionName).remove({
     _id: id,
     communityId: context.community._id,

@@ -1,5 +1,6 @@
 import { type ReportedWrite, scheduleWebhooksWith } from "korvessa-collections/collections/helpers/webhooks";
 import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import { NEW_STAFF } from "korvessa-importer/server/import/import-record";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
@@ -39,9 +40,13 @@ async function startFile(dataModelName: string, mappings: object, given: object 
   });
   return {
     id,
-    async import(text: string, signal = new AbortController().signal): Promise<Readonly<Fields>> {
+    async import(
+      text: string,
+      signal = new AbortController().signal,
+      onProgress = () => {},
+    ): Promise<Readonly<Fields>> {
       file.text = text;
-      await runImport(id, { signal });
+      await runImport(id, { signal, onProgress });
       return { ...jobs.findOne(id) };
     },
   };
@@ -625,6 +630,38 @@ test("what cannot be read, or would give rights, stands on the job", async () =>
   jobs.update(file.id, { $set: { fileInfo: { fileType: "XLSX", fileUrl: "https://files.example/a" } } });
   jobs.update(file.id, { $set: { fieldMappings: { mappings: { Id: "email" } } } });
   expect(await file.import("")).toMatchObject({ errorMessage: "Invalid file type XLSX in the import job." });
+});
+
+test("a list makes staff of those for whom it plainly says so, and takes out nobody who has an office", async () => {
+  const mappings = { Id: "membership.externalId", Name: "lastName", Helps: "membership.isEventStaff" };
+  const importSettings = {
+    applyRemoveCriteria: true,
+    removeCriteriaFieldName: "State",
+    removeCriteriaCheckOperation: "equals",
+    removeCriteriaFieldValue: "cancelled",
+  };
+  const file = await startFile("People", mappings, { importSettings });
+  const rows = (state: string) =>
+    `Id,Name,Helps,State\n1,Lee,TRUE,${state}\n2,Moe,Catering crew,${state}\n3,Poe,no,`;
+  expect(await file.import(rows(""))).toMatchObject(counts({ addedCount: 3 }));
+  const staff = () => profiles.find({ "membership.isEventStaff": true }).map(({ lastName }) => lastName);
+  expect(staff()).toEqual(["Lee"]);
+  const told = logs.find({ "messages.message": NEW_STAFF }).map(({ inputRow }) => inputRow["Name"]);
+  expect(told).toEqual(["Lee"]);
+  expect(await file.import(rows("cancelled"))).toMatchObject(counts({ removedCount: 1, errorCount: 1 }));
+  expect(staff()).toEqual(["Lee"]);
+});
+
+test("an import ends when its event is removed, and brings nobody any more", async () => {
+  const file = await startFile("People", { Mail: "email" });
+  const users = getCollection("users");
+  const before = users.find({}).count();
+  const removeEvent = () => void getCollection("communities").remove(event.communityId);
+  expect(await file.import("Mail\nada@example.org\nbob@example.org", undefined, removeEvent)).toMatchObject({
+    status: "errored",
+    errorMessage: "Event Gone",
+  });
+  expect(users.find({}).count()).toBe(before + 1);
 });
 
 test("an import that was stopped goes on where it was, with the same rows", async () => {

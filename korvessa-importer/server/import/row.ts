@@ -63,6 +63,9 @@ const FLAGS: ReadonlyMap<string, boolean> = new Map([
   ["0", false],
 ]);
 
+/** Of a right any other text says nothing. */
+const RIGHTS: ReadonlyMap<string, boolean> = new Map([...FLAGS, ["true", true], ["false", false]]);
+
 const TAG = /<\/?[a-z][^>]*>/i;
 
 /** Plain text keeps its lines where markup is shown. */
@@ -78,6 +81,7 @@ const READERS = {
   field: withoutHost,
   markup: markupOf,
   flag: (value: unknown): unknown => FLAGS.get(wordOf(value)) ?? value,
+  right: (value: unknown): unknown => RIGHTS.get(wordOf(value)),
   word: wordOf,
 } as const;
 
@@ -148,7 +152,10 @@ export function rowReader({
       else if (kind === "date") {
         const { columns, texts } = dates.get(key) ?? { columns: [], texts: [] };
         dates.set(key, { columns: [...columns, column], texts: [...texts, toString(value)] });
-      } else fields[key] = READERS[kind](value);
+      } else {
+        const read = READERS[kind](value);
+        if (read !== undefined) fields[key] = read;
+      }
     }
     const days: string[] = [];
     for (const [key, { columns, texts }] of dates) {
