@@ -13,9 +13,6 @@ import { escapeRegExp, uniq, without } from "korvessa-vendor/lodash";
 
 const { COMMUNICATION_CAMPAIGN_RUN_LOGS, COMMUNITIES } = COLLECTIONS_NAMES;
 
-/** The mark of a store whose events have never lost a domain of their own. */
-export const OWN_DOMAINS_KEPT = "own domains kept";
-
 /** Takes out of all documents that match what a pattern finds in them as they are stored. */
 const removeFrom = (
   store: DocumentStore,
@@ -67,6 +64,5 @@ export const forgetHosts: Migration = {
     const names = registeredCollections().flatMap(({ _name }) => _name ?? []);
     for (const name of [...without(names, COMMUNITIES), COMMUNITIES])
       await removeFrom(store, name, new RegExp(`https?://${host}(?=/(?:uploads|qr-codes)/)`, "g"));
-    store.atomic(() => store.setMark(OWN_DOMAINS_KEPT, 1));
   },
 };
