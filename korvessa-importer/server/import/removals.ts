@@ -43,8 +43,13 @@ export function findRemovals(
   const addressOf = cellReader(mappings, "email");
   const kept = new Set(records.filter((record) => fateOf(record) === "import").map(idOf));
   const gone = going.filter((record) => idOf(record) !== "" && !kept.has(idOf(record)));
+  // Who has no address there is nobody's former self.
+  const known = groupBy(
+    gone.filter((record) => addressOf(record) !== ""),
+    addressOf,
+  );
   return {
     ids: new Set(gone.map(idOf)),
-    formerIds: new Map(Object.entries(mapValues(groupBy(gone, addressOf), (same) => same.map(idOf)))),
+    formerIds: new Map(Object.entries(mapValues(known, (same) => same.map(idOf)))),
   };
 }
