@@ -1,4 +1,5 @@
 import { countLabels } from "imports/startup/server/migrations/count-labels";
+import { countOwnMessages } from "imports/startup/server/migrations/count-own-messages";
 import { doubtOldPasswords } from "imports/startup/server/migrations/doubt-old-passwords";
 import { findConversationsByRecipients } from "imports/startup/server/migrations/find-conversations-by-recipients";
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
@@ -33,4 +34,5 @@ export const MIGRATIONS: readonly Migration[] = [
   doubtOldPasswords,
   regainLeads,
   rememberImports,
+  countOwnMessages,
 ];
