@@ -80,8 +80,9 @@ export class StoredTable implements OrderedTable {
   /** Runs with the present layout. Another process may have changed it: the first statement then finds no table. */
   protected withLayout<Result>(work: (layout: TableLayout) => Result): Result {
     if (this.#isForgotten) {
+      // A table that was created in a transaction may have gone with it.
+      this.layout = this.store.readLayout(this.name) ?? this.#open();
       this.#isForgotten = false;
-      this.layout = this.store.readLayout(this.name) ?? this.layout;
     }
     try {
       return work(this.layout);
@@ -89,7 +90,6 @@ export class StoredTable implements OrderedTable {
       if (!isMissingTable(error)) throw error;
       const present = this.store.readLayout(this.name);
       if (present?.version === this.layout.version) throw error;
-      // A table that was created in a transaction has gone with it.
       this.layout = present ?? this.#open();
       return work(this.layout);
     }

@@ -1,4 +1,5 @@
 import { BeginAnewError, StoreAwayError } from "korvessa-platform/collection/table";
+import { noteWait } from "korvessa-platform/standstill";
 import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engine";
 import {
   ANOTHER_CONNECTION,
@@ -47,7 +48,7 @@ export class UnreachableError extends StoreAwayError {
 
 /** Waited too long for a lock, a deadlock, a conflict, a table that has another name by now. */
 const MISSING_TABLE = "42P01";
-const INTERRUPTIONS: readonly string[] = ["55P03", "40P01", "40001", MISSING_TABLE, ANOTHER_CONNECTION];
+const INTERRUPTIONS: readonly string[] = ["55P03", "40P01", "40001", MISSING_TABLE];
 
 /** The database has ended a transaction only because of what others were doing at the same time. */
 class InterruptedError extends BeginAnewError {
@@ -61,9 +62,11 @@ class InterruptedError extends BeginAnewError {
   }
 }
 
+const isAway = ({ code }: Refusal): boolean => code === UNREACHABLE || code === ANOTHER_CONNECTION;
+
 function toError(refusal: Refusal): Error {
   const { code, message } = refusal;
-  if (code === UNREACHABLE) return new UnreachableError(message);
+  if (isAway(refusal)) return new UnreachableError(message);
   return INTERRUPTIONS.includes(code) ? new InterruptedError(message, code) : new PostgresError(refusal);
 }
 
@@ -107,6 +110,8 @@ export class PostgresEngine implements SqlConnection {
   /** What has ended the present transaction for the database. */
   #failure: Error | undefined;
   #connection = "";
+  /** How often tables or indexes were made or changed. */
+  definitions = 0;
   /** Called with each new connection: the database may have lost what had not reached its disk. */
   onConnection: (() => void) | undefined;
   /** Called before each write but those of `transact`. */
@@ -117,7 +122,12 @@ export class PostgresEngine implements SqlConnection {
   }
 
   #ask(request: Request): Reply {
+    const start = performance.now();
     const reply = this.#thread.ask(request);
+    const isLost = reply.connection !== this.#connection || ("refusal" in reply && isAway(reply.refusal));
+    // A transaction waits for those of others as it begins and as it is stored. Other work is done for whoever asks.
+    const waits = request.hasNews === true || (this.#inTransaction && !this.#isBegun);
+    if (isLost || waits) noteWait(performance.now() - start);
     if (reply.connection !== this.#connection) {
       this.#connection = reply.connection;
       this.onConnection?.();
@@ -151,8 +161,11 @@ export class PostgresEngine implements SqlConnection {
     const isFirst = !this.#isBegun;
     const reply = this.#ask({
       statements: [...ahead.map((one) => one.statement), statement],
-      isRepeatable: isFirst && (this.#inTransaction || !isWriting),
+      // What commits may have done so, though nobody has heard of it.
+      isRepeatable: isFirst && !hasNews && (this.#inTransaction || !isWriting),
       hasNews,
+      // The rest of a transaction belongs to its beginning: on another connection it would be stored alone.
+      connection: isFirst ? undefined : this.#connection,
     });
     if ("refusal" in reply) {
       if (!ahead[reply.at]?.isSpare) throw this.#refuse(reply.refusal, isFirst, ahead, reply.at);
@@ -184,11 +197,10 @@ export class PostgresEngine implements SqlConnection {
       for (const part of this.#parts) part.savepoint = undefined;
       return error;
     }
-    const isAway = refusal.code === UNREACHABLE;
-    this.#isBegun ||= !isAway;
+    this.#isBegun ||= !isAway(refusal);
     // Whoever has put a statement off has gone on without it.
     const canGoBack = at >= ahead.length && this.#parts.at(-1)?.savepoint !== undefined;
-    if (isAway || !canGoBack || INTERRUPTIONS.includes(refusal.code)) this.#failure = error;
+    if (isAway(refusal) || !canGoBack || INTERRUPTIONS.includes(refusal.code)) this.#failure = error;
     return error;
   }
 
@@ -233,6 +245,7 @@ export class PostgresEngine implements SqlConnection {
   }
 
   execute(sql: string): void {
+    this.definitions++;
     this.#send({ text: sql }, true);
   }
 
@@ -280,7 +293,12 @@ export class PostgresEngine implements SqlConnection {
     this.#ahead = [];
     const all = this.#inTransaction ? [...statements, { text: "COMMIT" }] : statements;
     const reply = this.#ask({ statements: all, connection: this.#connection, hasNews: true });
-    if ("refusal" in reply) throw toError(reply.refusal);
+    if ("refusal" in reply) {
+      const { refusal } = reply;
+      // Nothing was carried out: it can begin anew.
+      if (refusal.code === ANOTHER_CONNECTION) throw new InterruptedError(refusal.message, refusal.code);
+      throw toError(refusal);
+    }
     if (this.#inTransaction) checkCommit(reply.outcomes.at(-1));
     this.#end();
     return reply.outcomes.slice(0, statements.length);

@@ -48,8 +48,23 @@ const WAYS: readonly Way[] = [
   { isAnew: true, othersWait: true },
 ];
 
+type Try = { isOver: boolean; readonly isAnew: boolean };
+
 /** Which try a piece of code belongs to, also after it has waited for something. */
-const tries = new AsyncLocalStorage<{ isOver: boolean; readonly isAnew: boolean }>();
+const tries = new AsyncLocalStorage<Try | undefined>();
+
+/** What goes on of work that was taken back writes nothing any more. */
+function runTry<Outcome extends object>(isAnew: boolean, work: () => Outcome): Outcome {
+  const current: Try = { isOver: false, isAnew };
+  try {
+    const outcome = tries.run(current, work);
+    current.isOver = !("result" in outcome);
+    return outcome;
+  } catch (error) {
+    current.isOver = true;
+    throw error;
+  }
+}
 
 /** With these preferences a query goes to the standby machine: its answer may be a moment old. */
 const ON_STANDBY: readonly ReadPreference[] = ["secondary", "secondaryPreferred"];
@@ -208,7 +223,15 @@ export class PostgresStore extends SqlStore {
   }
 
   protected override part<Result>(work: () => Result): Result {
-    return this.#answers.attempt ? this.#answers.attempt.drafts.part(work) : super.part(work);
+    if (this.#answers.attempt) return this.#answers.attempt.drafts.part(work);
+    const before = this.engine.definitions;
+    try {
+      return super.part(work);
+    } catch (error) {
+      // A table that was made or changed in this part has gone with it.
+      if (this.engine.definitions !== before) this.forgetLayouts();
+      throw error;
+    }
   }
 
   /** What changes more than documents needs a transaction of the database. */
@@ -227,15 +250,13 @@ export class PostgresStore extends SqlStore {
    */
   protected transact<Result>(work: () => Result, { mayRepeat = false }: AtomicOptions = {}): Result {
     if (tries.getStore()?.isOver)
-      throw new Error("This call was begun anew: what remains of it writes nothing");
+      throw new Error("This call was taken back: what remains of it writes nothing");
     for (const way of mayRepeat ? WAYS : []) {
-      const current = { isOver: false, isAnew: way.isAnew };
-      const outcome = tries.run(current, () => this.#tryBeside(work, way));
+      const outcome = runTry(way.isAnew, () => this.#tryBeside(work, way));
       if ("result" in outcome) return outcome.result;
-      current.isOver = true;
       if (outcome.isToBeAlone) break;
     }
-    return this.#transactAlone(work);
+    return runTry(false, () => ({ result: this.#transactAlone(work) })).result;
   }
 
   get isAnew(): boolean {
@@ -340,7 +361,8 @@ export class PostgresStore extends SqlStore {
   /** Without a connection nobody can read what holds now; with the next one all live queries begin anew. */
   #tellUndone(): void {
     try {
-      this.tellUndone();
+      // Whoever hears of it goes on when the work that was taken back does not.
+      tries.run(undefined, () => this.tellUndone());
     } catch (error) {
       if (!(error instanceof UnreachableError)) throw error;
     }
@@ -440,8 +462,11 @@ export class PostgresStore extends SqlStore {
     await super.close();
     await this.reader.close();
     await this.#standby?.close();
-    await this.#safe.wait();
-    await this.#safe.close();
-    await this.engine.close();
+    try {
+      await this.#safe.wait();
+    } finally {
+      await this.#safe.close();
+      await this.engine.close();
+    }
   }
 }

@@ -5,7 +5,6 @@ import {
   type ThreadData,
   UNREACHABLE,
 } from "korvessa-platform/store/postgres/messages";
-import { noteWait } from "korvessa-platform/standstill";
 
 type Running = Readonly<{ worker: Worker; port: MessagePort }>;
 
@@ -40,12 +39,10 @@ export class ConnectionThread {
 
   /** Hands statements over and waits for all they bring. */
   ask(request: Request): Reply {
-    const start = performance.now();
     Atomics.store(this.#flag, 0, 0);
     this.#running.port.postMessage(request);
     // The call for an earlier reply may come late, and wake this one for nothing.
     while (Atomics.load(this.#flag, 0) === 0) Atomics.wait(this.#flag, 0, 0);
-    noteWait(performance.now() - start);
     const received: { message: Reply } | undefined = receiveMessageOnPort(this.#running.port);
     if (received) return received.message;
     this.#running = this.#start();
