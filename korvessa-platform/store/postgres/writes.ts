@@ -15,9 +15,11 @@ export class SafeWrites {
   readonly #way: LastingConnection;
   #running: Promise<void> | undefined;
   #next: Promise<void> | undefined;
-  /** The number of the last change that this process has committed. */
+  /** The number of the last change that this process has committed, until it is safe. */
   #last = 0;
   #isDone = true;
+  /** The database came back without it. */
+  #isLost = false;
 
   constructor(url: string) {
     this.#way = new LastingConnection(url, (client) => client.query("SET synchronous_commit = on"));
@@ -25,7 +27,8 @@ export class SafeWrites {
 
   /** Says that there is something new; its number, if documents were written. */
   written(number: number | undefined): void {
-    this.#last = number ?? this.#last;
+    this.#last = number ?? (this.#isLost ? 0 : this.#last);
+    this.#isLost = false;
     this.#isDone = false;
   }
 
@@ -51,22 +54,29 @@ export class SafeWrites {
     // The calls that came in together are all answered before it begins.
     await new Promise((resolve) => setImmediate(resolve));
     this.#isDone = true;
+    const last = this.#last;
     try {
       // A connection that nobody has used for a while may be gone without a word: this can be asked twice.
-      const rows = await this.#ask().catch(() => this.#ask());
+      const rows = await this.#ask(last).catch(() => this.#ask(last));
       // The database may have ended meanwhile, and come back without what had not reached its disk.
-      if (rows[0]?.[1] !== "t") throw new UnreachableError("it has ended before these writes were safe");
+      const isSafe = rows[0]?.[1] === "t";
+      if (this.#last === last) {
+        this.#isLost = !isSafe;
+        // Nobody looks for it again: its note goes with the old ones some day.
+        if (isSafe) this.#last = 0;
+      }
+      if (!isSafe) throw new UnreachableError("it has ended before these writes were safe");
     } catch (error) {
-      // What comes later is asked for anew.
-      this.#last = 0;
+      // Whoever asks later about the same writes hears no better.
+      this.#isDone = false;
       if (error instanceof UnreachableError) throw error;
       throw new UnreachableError(error instanceof Error ? error.message : String(error));
     }
   }
 
-  async #ask(): Promise<readonly Row[]> {
+  async #ask(last: number): Promise<readonly Row[]> {
     const client = await this.#way.get();
-    return ask(client, { name: "confirm", text: CONFIRM, values: [this.#last] });
+    return ask(client, { name: "confirm", text: CONFIRM, values: [last] });
   }
 
   async close(): Promise<void> {
