@@ -28,15 +28,15 @@ export class LastingConnection {
 
   async get(): Promise<Client> {
     if (this.#client) return this.#client;
-    this.#trying ??= this.#open();
-    if (!this.#away) return this.#trying;
-    this.#trying.catch(() => {});
-    throw this.#away;
+    // The next try is on its way.
+    if (this.#away) throw this.#away;
+    return (this.#trying ??= this.#open());
   }
 
   async #open(): Promise<Client> {
+    let client: Client | undefined;
     try {
-      const client = await connect(this.url, (ended, error) => this.#forget(ended, error), this.options);
+      client = await connect(this.url, (ended, error) => this.#forget(ended, error), this.options);
       if (this.#former) await endFormer(client, this.#former);
       await this.begin(client);
       if (this.#isClosed) await leave(client);
@@ -44,6 +44,7 @@ export class LastingConnection {
       this.#away = undefined;
       return (this.#client = client);
     } catch (error) {
+      if (client) void leave(client);
       this.#comeBackFrom(error instanceof Error ? error : new Error(String(error)));
       throw error;
     } finally {
@@ -54,7 +55,9 @@ export class LastingConnection {
   #comeBackFrom(error: Error): void {
     this.#away = error;
     const tryAgain = () => {
-      if (!this.#isClosed) this.get().catch(() => {});
+      if (this.#isClosed) return;
+      this.#trying = this.#open();
+      this.#trying.catch(() => {});
     };
     setTimeout(tryAgain, TRY_AGAIN_AFTER).unref();
   }

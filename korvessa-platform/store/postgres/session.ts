@@ -3,8 +3,10 @@ import { randomId } from "korvessa-platform/random";
 import type { Row } from "korvessa-platform/store/engine";
 import { Client } from "korvessa-vendor/pg";
 
-/** How long a connection may take to come about. */
-const CONNECT_WITHIN = 3000;
+/** For so long the way to the database may be looked for. */
+const REACH_WITHIN = 3000;
+/** So long a database that is busy may take to begin with a connection. */
+const BEGIN_WITHIN = 10_000;
 
 /** When a statement has brought nothing for so long, the database is asked whether it still works at it. */
 const SILENT = 2000;
@@ -16,6 +18,9 @@ const ANSWER_WITHIN = 60_000;
 
 /** So long after the last word the system looks whether the other end is still there. */
 const LOOK_AFTER = 5000;
+
+/** For so long one may take that was given up. */
+const END_FORMER_WITHIN = 3000;
 
 /** For so long a connection may take to end in an orderly way. */
 const END_WITHIN = 1000;
@@ -63,11 +68,19 @@ export const isDatabases = (error: unknown): boolean =>
   !error.code.startsWith("57P") &&
   error.code !== "EPIPE";
 
-/** Does the first things on a new connection, all within a limit. */
-async function open<Result>(client: Client, within: number, first: () => Promise<Result>): Promise<Result> {
-  const giveUp = () =>
-    client.connection.stream.destroy(new SilentError(`no answer for ${within / 1000} seconds`));
-  const timer = setTimeout(giveUp, within);
+/** Does the first things on a new connection. Where nothing answers at all nobody waits as long as for a busy database. */
+async function open<Result>(client: Client, first: () => Promise<Result>): Promise<Result> {
+  const { stream } = client.connection;
+  const giveUpAfter = (within: number) =>
+    setTimeout(
+      () => client.connection.stream.destroy(new SilentError(`no answer for ${within / 1000} seconds`)),
+      within,
+    );
+  let timer = giveUpAfter(REACH_WITHIN);
+  stream.once("connect", () => {
+    clearTimeout(timer);
+    timer = giveUpAfter(BEGIN_WITHIN);
+  });
   try {
     await client.connect();
     return await first();
@@ -103,9 +116,7 @@ export async function connect(
   client.on("end", () => onEnd(client));
   const present: Known = { url, name: `korvessa ${randomId()}`, heard: 0 };
   const settings = [...SETTINGS, `application_name = '${present.name}'`];
-  await open(client, CONNECT_WITHIN, () =>
-    client.query(settings.map((setting) => `SET ${setting}`).join(";")),
-  );
+  await open(client, () => client.query(settings.map((setting) => `SET ${setting}`).join(";")));
   known.set(client, present);
   client.connection.stream.on("data", () => (present.heard += 1));
   return client;
@@ -122,7 +133,7 @@ async function isAtWork({ url, name }: Known): Promise<boolean> {
   const other = new Client({ connectionString: url });
   other.on("error", () => {});
   try {
-    const { rows } = await open(other, CONNECT_WITHIN, () => other.query(AT_WORK_SQL, [name]));
+    const { rows } = await open(other, () => other.query(AT_WORK_SQL, [name]));
     return rows.length > 0;
   } catch (error) {
     // When it has no room for another connection it is there, and may well be at work.
@@ -178,7 +189,7 @@ export async function ask(client: Client, question: Question): Promise<readonly 
  */
 export async function endFormer(client: Client, former: Client): Promise<void> {
   const name = known.get(former)?.name;
-  const end = performance.now() + CONNECT_WITHIN;
+  const end = performance.now() + END_FORMER_WITHIN;
   while ((await ask(client, { text: END_SQL, values: [name] })).length > 0) {
     if (performance.now() > end) throw new Error("The former connection does not end");
     await wait(LOOK_AGAIN_AFTER);
