@@ -1,6 +1,6 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from "node:crypto";
-import type { Table } from "korvessa-platform/collection/table";
-import { atomic, commonTime, currentTables } from "korvessa-platform/collection/tables";
+import { StoreAwayError, type Table } from "korvessa-platform/collection/table";
+import { atomic, commonTime, currentTables, noteSurely } from "korvessa-platform/collection/tables";
 import type { Document } from "korvessa-platform/documents/types";
 import { parse, stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
@@ -115,23 +115,43 @@ function begin(
 const isUnderWay = (outcome: Outcome): outcome is Readonly<{ result: Promise<unknown> }> =>
   "result" in outcome && outcome.result instanceof Promise;
 
-/** Keeps the call marked as under way until the method has ended, then stores the outcome. */
+/**
+ * Keeps the call marked as under way until the method has ended, then stores the outcome. After a fault of the server's there
+ * is none: a repeat is carried out.
+ */
 async function finish(id: string, key: AnswerKey, result: Promise<unknown>, where: string): Promise<Outcome> {
   const table = openTable();
-  const holding = setInterval(
-    () => table.update({ _id: id }, { $set: { heldUntil: holdUntil() } }),
-    HOLD_AGAIN_AFTER,
-  );
-  try {
-    const outcome = await result.then(
-      (value): Outcome => ({ result: value }),
-      (error: unknown): Outcome => ({ error: toCallerError(error, where) }),
-    );
-    storeOutcome(table, id, key, outcome);
-    return outcome;
-  } finally {
+  const holding = setInterval(() => hold(table, id), HOLD_AGAIN_AFTER);
+  const letGo = () => {
     clearInterval(holding);
     underWay.delete(id);
+  };
+  const outcome = await result.then(
+    (value): Outcome => ({ result: value }),
+    (error: unknown): Outcome => ({ error: toCallerError(error, where) }),
+  );
+  const note = () => {
+    if ("error" in outcome && isServersFault(outcome.error)) table.remove({ _id: id });
+    else storeOutcome(table, id, key, outcome);
+  };
+  try {
+    atomic(note, { mayRepeat: true });
+    letGo();
+  } catch {
+    // Nobody waits for the store to come back: until then a repeat hears the outcome from this process.
+    noteSurely(note)
+      .catch((error: unknown) => console.error(`The outcome of ${where} could not be stored:`, error))
+      .finally(letGo);
+  }
+  return outcome;
+}
+
+function hold(table: Table, id: string): void {
+  try {
+    table.update({ _id: id }, { $set: { heldUntil: holdUntil() } });
+  } catch (error) {
+    // Nobody else can read either that it is not held any more.
+    if (!(error instanceof StoreAwayError)) throw error;
   }
 }
 
