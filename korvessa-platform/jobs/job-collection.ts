@@ -201,6 +201,12 @@ export class JobCollection extends DocumentCollection<JobDocument> {
     this.note(job, { status: "ready" });
   }
 
+  /** Gives a job back that could not go on. Answers false when that has happened so often that it may be the cause. */
+  interrupt(job: JobDocument): boolean {
+    const interrupted = job.interrupted + 1;
+    return interrupted <= MOST_INTERRUPTIONS && this.note(job, { status: "ready", interrupted });
+  }
+
   /** Ends a run and says what follows: another try, the next repetition, or nothing. */
   finish(job: JobDocument, outcome: Outcome): boolean {
     const end = (): boolean => {

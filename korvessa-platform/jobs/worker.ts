@@ -150,9 +150,9 @@ export class Worker {
       if (this.#isStopping && signal.aborted) this.jobs.release(document);
       else {
         console.error(`Job ${document._id} of type ${document.type} failed:`, error);
-        // That the store was away is no fault of the job's: it goes on when that is back.
+        // That the store was away is mostly no fault of the job's: it goes on when that is back.
         const isAway = error instanceof StoreAwayError;
-        await noteSurely(() => (isAway ? this.jobs.release(document) : job.fail(error)), signal);
+        await noteSurely(() => (isAway && this.jobs.interrupt(document)) || job.fail(error), signal);
       }
     }
   }
