@@ -48,6 +48,13 @@ function countRequest({ communityId, organizationId, personId }: LeadContact): v
   });
 }
 
+/** In milliseconds. Who looks again within this time is counted, but the lead's history does not tell it anew. */
+const ONE_LOOK = 3_600_000;
+
+const isToldAlready = ({ interactions = [] }: Partial<Lead>, kind: LeadInteractionType): boolean =>
+  "passive" in LEAD_INTERACTIONS_TYPES[kind] &&
+  interactions.some(({ type, createdAt }) => type === kind && Date.now() - Number(createdAt) < ONE_LOOK);
+
 /** Notes one more contact between a person and an organisation, whose lead they are from the first one on. */
 export function registerContact(contact: LeadContact): Lead {
   const { communityId, organizationId, personId, type, interactionPersonId, note, message } = contact;
@@ -67,13 +74,14 @@ export function registerContact(contact: LeadContact): Lead {
         ...(isOrganizationStaff && { isOrganizationStaff }),
       });
     const isAdmin = isAdministrator(personId, communityId);
+    const interaction = createInteractionObject({ type, interactionPersonId, isAdmin, isOrganizationStaff });
     const written = (text: string) => createNotesOrMessages({ message: text, interactionPersonId });
     leads.update(
       _id,
       {
         $set: incLeadsTypeCount(present ?? {}, type),
         $push: {
-          interactions: createInteractionObject({ type, interactionPersonId, isAdmin, isOrganizationStaff }),
+          ...(!isToldAlready(present ?? {}, type) && { interactions: interaction }),
           ...(note && { notes: written(note) }),
           ...(message && { messages: written(message) }),
         },
@@ -82,9 +90,10 @@ export function registerContact(contact: LeadContact): Lead {
     );
     const lead = leads.findOne(_id);
     if (!lead) throw new Error(`The lead ${_id} was removed while it was written`);
-    if (isServer) {
-      updateOrganization(place);
-      if (type === LEAD_INTERACTIONS_TYPES.REQUEST.value) countRequest(contact);
+    if (!isServer) return lead;
+    if (present?.type !== lead.type || isOrganizationStaff) updateOrganization(place);
+    if (type === LEAD_INTERACTIONS_TYPES.REQUEST.value) {
+      countRequest(contact);
       createNotificationCampaign(lead);
     }
     return lead;

@@ -18,7 +18,8 @@ export const isHidden = (personId: string, communityId: string): boolean =>
   getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ personId, communityId })?.membership
     ?.isVisible === false;
 
-/** Tells exhibitors what a visitor has opened at their booth. Their own staff and administrators are no visitors. */
+/** Tells exhibitors what a visitor has opened at their booth. As in their figures, administrators are
+ * no visitors, nor is the staff of any booth that presents the same session. */
 export function noteInterest(
   type: Extract<LeadInteractionType, "CLICK" | "DOCUMENT_VIEW" | "VIDEO_VIEW">,
   personId: string | undefined,
@@ -26,7 +27,8 @@ export function noteInterest(
 ): void {
   if (!personId || !communityId || !isMember(personId, communityId)) return;
   if (isAdministrator(personId, communityId) || isHidden(personId, communityId)) return;
-  for (const id of organizationId ? [organizationId] : presentersOf(meetingId, communityId))
-    if (takesPart(id, communityId) && !isStaffOf(id, personId, communityId))
-      registerContact({ communityId, organizationId: id, personId, type });
+  const booths = organizationId ? [organizationId] : presentersOf(meetingId, communityId);
+  if (booths.some((id) => isStaffOf(id, personId, communityId))) return;
+  for (const id of booths)
+    if (takesPart(id, communityId)) registerContact({ communityId, organizationId: id, personId, type });
 }

@@ -110,15 +110,19 @@ test("a booth hears what its visitors have opened there, and at the sessions tha
   const open = async (role: Role) => {
     await report(role, { type: "LINK_CLICK", link_url: "https://example.org/cranes", organizationId });
     await report(role, { type: "FILE_DOWNLOADED", fileName: "Price list", organizationId });
-    await report(role, { type: "FILE_DOWNLOADED", fileName: "Price list", meetingId });
+    await report(role, { type: "FILE_DOWNLOADED", fileName: "Slides", meetingId });
+    await report(role, { type: "LINK_CLICK", link_url: "https://example.org/slides", meetingId });
     await event.call(role, "files/accessLog#create", { doc: film });
     for (const value of [30, 30])
       await report(role, { type: "VIDEO_WATCHED", fileId, organizationId, value });
   };
   for (const role of ["member", "staff", "administrator"] as const) await open(role);
-  const counts = { clickCount: 1, documentViewsCount: 2, videoViewsCount: 1 };
+  const counts = { clickCount: 2, documentViewsCount: 1, videoViewsCount: 1 };
   const lead = { organizationId, personId: member.personId, type: "PASSIVE", ...counts };
   expect(leads.find({}).fetch()).toMatchObject([lead]);
+  // Who looks again is counted, and their history stays as short as it was.
+  const told = leads.findOne({})?.interactions.map(({ type }) => type);
+  expect(told).toEqual(["CLICK", "DOCUMENT_VIEW", "VIDEO_VIEW"]);
   // Who hides looks at booths unseen.
   event.change(COLLECTIONS_NAMES.PEOPLE_PROFILES, member.profileId, { membership: { isVisible: false } });
   await open("member");

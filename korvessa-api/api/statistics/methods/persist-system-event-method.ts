@@ -76,7 +76,9 @@ export const persistSystemEventMethod = new ValidatedMethod<
     if (!isClick) getCollection(COLLECTIONS_NAMES.SYSTEM_EVENTS).insert(event);
     // A video is reported again and again while it plays: its first note tells the booth.
     if (isClick) noteInterest("CLICK", personId, event);
-    if (type === SystemEventType.FILE_DOWNLOADED) noteInterest("DOCUMENT_VIEW", personId, event);
+    // As in the booth's figures, documents count on its own page alone.
+    if (type === SystemEventType.FILE_DOWNLOADED)
+      noteInterest("DOCUMENT_VIEW", personId, { communityId, organizationId });
     return true;
   },
 });

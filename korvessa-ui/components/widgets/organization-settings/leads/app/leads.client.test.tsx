@@ -27,6 +27,9 @@ const { site, page, draw } = await openSitePage();
 const { people, organizationId, communityId } = site;
 const { member, staff } = people;
 
+// The emulated page has no places to scroll to.
+Element.prototype.scrollIntoView = () => {};
+
 const show = (element: ReactNode): void =>
   draw(
     <IntlProvider locale="en">
@@ -88,6 +91,7 @@ test("a note or a choice that is made without a connection stays on the device, 
     iterate: async () => {},
     setItem: async (_key, { terms }) => void kept.push(terms),
     removeItem: async () => {},
+    waiting: () => [],
   };
   afterwards(() => {
     globalThis.methodsStore = undefined;

@@ -104,7 +104,8 @@ export function LeadsTable({
         <LeadsList
           {...{ leads, total, isLoading, leadId, listRef }}
           openLead={(id) => {
-            if (leadId === undefined) notePlace();
+            // Where there is room for both the list stays as it is.
+            if (detailsRef.current?.getClientRects().length === 0) notePlace();
             openLead(id);
           }}
           isSearched={value !== ""}
