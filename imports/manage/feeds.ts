@@ -60,9 +60,13 @@ function rhythmOf({ feedInfo, frequencyInMin, importSettings }: ImportJob): stri
 }
 
 function describe(job: ImportJob): string {
-  const { feedInfo, status, lastRanAt } = job;
+  const { feedInfo, status, lastRanAt, busyUntil } = job;
   const last = lastRanAt ? `, last on ${lastRanAt.toISOString()}` : "";
-  return [`  ${feedInfo?.name}: ${rhythmOf(job)}, ${status}${last}`, ...describeRun(job)].join("\n");
+  const isBusy = status === IMPORTING && busyUntil && busyUntil.getTime() > Date.now();
+  const state = isBusy
+    ? `${status} (${feedInfo?.dataSource} is busy until ${busyUntil.toISOString()})`
+    : status;
+  return [`  ${feedInfo?.name}: ${rhythmOf(job)}, ${state}${last}`, ...describeRun(job)].join("\n");
 }
 
 type Options = Readonly<{ on?: string | true; off?: string; unlock?: string }>;

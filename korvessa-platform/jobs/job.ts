@@ -12,6 +12,8 @@ export class Job {
     document: JobDocument,
     /** Aborted when the job is cancelled or the server stops. A job that then throws runs again after a stop. */
     readonly signal: AbortSignal = new AbortController().signal,
+    /** Waits for something that is no work, such as a busy outside system: meanwhile another job has this one's place. */
+    readonly aside: <Result>(end: Promise<Result>) => Promise<Result> = (end) => end,
   ) {
     this.#document = document;
   }

@@ -153,6 +153,23 @@ test("several servers share the queue and do nothing twice", async () => {
   expect(seen.toSorted()).toEqual(ids.toSorted());
 });
 
+test("a job that waits for an outside system leaves its place to others, and goes on when that serves", async () => {
+  let serve = (): void => {};
+  const served = new Promise<void>((resolve) => (serve = resolve));
+  handlers.set("READ", async (job) => {
+    await job.aside(served);
+    return "read";
+  });
+  handlers.set("COUNT", () => null);
+  work({ slots: 2 });
+  const reads = Array.from({ length: 5 }, () => jobs.create("READ"));
+  const mail = jobs.create("COUNT");
+  await becomes(mail, "completed");
+  expect(jobs.find({ status: "running" }).count()).toBe(5);
+  serve();
+  for (const id of reads) await becomes(id, "completed");
+});
+
 test("what was done while the store was away is noted when that is back, and nobody does it again", async () => {
   let isAway = false;
   for (const name of ["claim", "finish", "note"] as const) {
@@ -176,6 +193,18 @@ test("what was done while the store was away is noted when that is back, and nob
   await becomes(id, "completed");
   await wait(1200);
   expect(seen).toEqual([id]);
+});
+
+test("a job that loses the store each time fails in the end", async () => {
+  const run = vi.fn(() => {
+    throw new StoreAwayError("it has ended");
+  });
+  handlers.set("HEAVY", run);
+  const said = vi.spyOn(console, "error").mockReturnValue();
+  onTestFinished(() => said.mockRestore());
+  work();
+  await becomes(jobs.create("HEAVY"), "failed");
+  expect(run).toHaveBeenCalledTimes(6);
 });
 
 test("cancelling ends a waiting job and stops a running one; pausing holds back", async () => {

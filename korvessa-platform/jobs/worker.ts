@@ -30,7 +30,7 @@ export class Worker {
   readonly #by = randomId();
   readonly #running = new Map<
     string,
-    Readonly<{ job: JobDocument; abort: AbortController; end: Promise<void> }>
+    Readonly<{ job: JobDocument; abort: AbortController; end: Promise<void>; waits: Set<unknown> }>
   >();
   readonly #slots: number;
   readonly #lease: number;
@@ -104,16 +104,21 @@ export class Worker {
   #lookForWork(): void {
     // Whoever could not renew a lease while the store was away does so first.
     const takesOver = performance.now() > this.#awayAt + this.#lease;
-    while (this.#running.size < this.#slots) {
+    while (this.#atWork() < this.#slots) {
       const job = this.jobs.claim(this.#by, this.#lease, { takesOver });
       if (!job) break;
       void this.#run(job);
     }
-    if (this.#running.size >= this.#slots) return;
+    if (this.#atWork() >= this.#slots) return;
     const next = this.jobs.nextTime()?.getTime() ?? Infinity;
     const pause = Math.min(LOOK_EVERY, Math.max(takesOver ? 1 : LOOK_AFTER_FAILURE, next - Date.now()));
     this.#timer = setTimeout(() => this.#look(), pause).unref();
     this.#unwatch = this.jobs.watchNext(() => setImmediate(() => this.#look()));
+  }
+
+  /** How many jobs do something: those that wait for an outside system take no place. */
+  #atWork(): number {
+    return [...this.#running.values()].filter(({ waits }) => waits.size === 0).length;
   }
 
   /** Marks a job as this worker's for the next while. */
@@ -129,16 +134,22 @@ export class Worker {
   #run(job: JobDocument): Promise<void> {
     this.#heartbeat ??= setInterval(() => this.#renewLeases(), this.#lease / 4).unref();
     const abort = new AbortController();
-    const end = this.#carryOut(job, abort.signal).finally(() => {
+    const waits = new Set<unknown>();
+    const aside = <Result>(awaited: Promise<Result>): Promise<Result> => {
+      waits.add(awaited);
+      this.#look();
+      return awaited.finally(() => waits.delete(awaited));
+    };
+    const end = this.#carryOut(new Job(this.jobs, job, abort.signal, aside)).finally(() => {
       this.#running.delete(job._id);
       this.#look();
     });
-    this.#running.set(job._id, { job, abort, end });
+    this.#running.set(job._id, { job, abort, end, waits });
     return end;
   }
 
-  async #carryOut(document: JobDocument, signal: AbortSignal): Promise<void> {
-    const job = new Job(this.jobs, document, signal);
+  async #carryOut(job: Job): Promise<void> {
+    const { document, signal } = job;
     // The handler begins when the claim's caller is done, so its first synchronous part holds nobody up.
     await new Promise((resolve) => setImmediate(resolve));
     try {

@@ -90,7 +90,8 @@ export async function runHere(importJobId: string): Promise<void> {
   const jobs = getCollection("jobs");
   if (!(jobs instanceof JobCollection)) throw new Error('The collection "jobs" keeps no jobs');
   const task = { onProgress: showProgress(), length: AT_A_STRETCH };
-  const handler = (job: Job) => runImport(String(job.data["importJobId"]), { signal: job.signal, ...task });
+  const handler = (job: Job) =>
+    runImport(String(job.data["importJobId"]), { signal: job.signal, aside: job.aside, ...task });
   const worker = new Worker(jobs, new Map([[type, handler]]));
   onStop("the import", () => worker.stop());
   await finishEarlier(jobs, importJobId, worker);

@@ -1,19 +1,37 @@
+import type Community from "korvessa-collections/models/communities/community";
 import { findTargets } from "korvessa-importer/server/import/fields";
 import { MODELS } from "korvessa-importer/server/import/import-record";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
+import { CREDENTIALS } from "korvessa-schema/models/data-import/import-job/feed-info";
 import { decryptAll, lookupHash } from "korvessa-utilities/common/secrets";
+import { FEED_DATA_SOURCE_NAMES, INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
-import { attempt, omit, pick } from "korvessa-vendor/lodash";
+import { keysOf } from "korvessa-utilities/constants/table";
+import { attempt, isEmpty, omit, pick } from "korvessa-vendor/lodash";
 
 const FACTS = ["name", "dataSource", "active", "lastImportedAt", "lastImportedHash", "personId"] as const;
 
-/** What changes without another answer: how the feed runs, and what the outside system grants for a while. */
+/** What outside systems grant for a while. */
+const GRANTED = [
+  ...["accessToken", "tokenType", "expiresIn", "expiresAt", "refreshToken", "createdAt", "scope"],
+  ...["token", "appToken", "userToken", "sessionId"],
+];
+
+/** What changes without another answer: how the feed runs, and what it is granted. */
 const PASSING = [
   ...["name", "active", "lastImportedAt", "lastImportedHash", "personId"],
-  ...["accessToken", "tokenType", "expiresIn", "refreshToken", "createdAt"].map(
-    (name) => `dataFeedSettings.${name}`,
-  ),
+  ...GRANTED.map((name) => `dataFeedSettings.${name}`),
 ];
+
+/** Stands for the keys with which a feed shows who it is. Who has none but granted ones is alone with them. */
+export function accessOf({ feedInfo }: ImportJob, community: Community): string {
+  const source = keysOf(INTEGRATION_FIELDS).find(
+    (name) => FEED_DATA_SOURCE_NAMES[name] === feedInfo?.dataSource,
+  );
+  const settings = { ...(source && community[INTEGRATION_FIELDS[source]]), ...feedInfo?.dataFeedSettings };
+  const keys = omit(pick(settings, ...CREDENTIALS), GRANTED);
+  return lookupHash(JSON.stringify(isEmpty(keys) ? community._id : decryptAll(keys)));
+}
 
 /**
  * Stands for all that decides what a feed brings: its settings, and the fields that the event has for it. Once a day it

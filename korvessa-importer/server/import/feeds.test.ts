@@ -7,6 +7,7 @@ import {
 } from "korvessa-importer/server/adapters/testing/outside-system";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { Logger } from "korvessa-logs/logger";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { seeded } from "korvessa-platform/testing/seeded";
@@ -204,4 +205,21 @@ test("who is there already comes anew with other settings, and once a day; sessi
   const importAgenda = startFeed("Agenda");
   for (let time = 0; time < 2; time++) await importAgenda();
   expect(asked.slice(5)).toEqual(Array(4).fill(ever));
+});
+
+test("a feed that waits says until when, and begins anew as soon as it has other keys", async () => {
+  vi.spyOn(Logger, "warn").mockReturnValue(undefined);
+  vi.useFakeTimers({ toFake: ["Date", "setInterval", "clearInterval"], now: new Date("2030-01-01T12:00Z") });
+  await startOutsideSystem(({ path, query }) => {
+    if (!path.endsWith("authorize.json")) return [];
+    if (query["key"] === "k") throw new Refusal(429, "", { "retry-after": "3600" });
+    return { accesstoken: "t" };
+  }, "aventri");
+  const run = startFeed("People")();
+  const feed = () => jobs.findOne({ dataModelName: "People" });
+  await vi.waitFor(() => expect(feed()?.busyUntil?.getUTCHours()).toBe(13));
+  jobs.update(feed()?._id ?? "", { $set: { "feedInfo.dataFeedSettings.accountKey": "new" } });
+  vi.advanceTimersByTime(10_000);
+  await run;
+  expect(feed()).not.toHaveProperty("busyUntil");
 });

@@ -1,7 +1,7 @@
 import type Community from "korvessa-collections/models/communities/community";
 import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
 import { fetched, type FetchResult } from "korvessa-importer/server/adapters/common/data-fetcher";
-import { patiently } from "korvessa-importer/server/adapters/common/patience";
+import { patiently, type Reader } from "korvessa-importer/server/adapters/common/patience";
 import readCsvFile from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
@@ -29,7 +29,7 @@ export function afterDateOf({
 type Options = Readonly<{
   /** Only a few records, to be looked at. */
   isTest?: boolean;
-  signal?: AbortSignal;
+  reader?: Reader;
 }>;
 
 /** Without what only fills gaps: a column that a record does not have says nothing. */
@@ -44,7 +44,7 @@ const withoutGaps = ({ isGap, ...result }: FetchResult): FetchResult => ({
 export async function readRecords(
   job: ImportJob & Readonly<{ _id: string }>,
   community: Community,
-  { isTest = false, signal = new AbortController().signal }: Options = {},
+  { isTest = false, reader = { signal: new AbortController().signal } }: Options = {},
 ): Promise<FetchResult> {
   if (job.dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return fetched(await readCsvFile(job));
   const { feedInfo, dataModelName } = job;
@@ -52,6 +52,6 @@ export async function readRecords(
   if (!fetch)
     throw new ImporterError("No Adapter", `Nothing here reads ${dataModelName} from ${feedInfo?.dataSource}`);
   return withoutGaps(
-    await patiently(signal, () => fetch(decryptAll(job), community, afterDateOf(job), { isTest })),
+    await patiently(reader, () => fetch(decryptAll(job), community, afterDateOf(job), { isTest })),
   );
 }

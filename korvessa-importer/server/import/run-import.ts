@@ -6,11 +6,12 @@ import { MODELS } from "korvessa-importer/server/import/import-record";
 import { completeMappings } from "korvessa-importer/server/import/mappings";
 import { keepPictures } from "korvessa-importer/server/import/pictures";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
-import { readRecords } from "korvessa-importer/server/import/read-records";
+import { OutdatedError, readForRun } from "korvessa-importer/server/import/read-for-run";
 import { COUNTERS, describe, type Run, workOf } from "korvessa-importer/server/import/row-work";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { type Fields, isFields } from "korvessa-platform/ejson";
+import type { Job as BackgroundJob } from "korvessa-platform/jobs/job";
 import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { currentStore } from "korvessa-platform/store/current";
 import { othersTurn } from "korvessa-platform/turns";
@@ -60,15 +61,28 @@ function beginRun(job: Job): Run {
   });
 }
 
+/** Hears how many of the rows have been worked through; those of sessions are twice. */
+export type Progress = (done: number, total: number) => void;
+
+type Task = Readonly<{
+  signal: AbortSignal;
+  /** Has others work while an outside system is busy, as that of a job. */
+  aside?: BackgroundJob["aside"];
+  onProgress?: Progress;
+  /** For how many milliseconds rows may be written at a stretch; see `inBatches`. */
+  length?: number;
+}>;
+
 /** The records of a run. They are kept, so that a run which was interrupted goes on with the same ones. */
-async function recordsOf(run: Run, job: Job, community: Community, signal: AbortSignal): Promise<Fields[]> {
+async function recordsOf(run: Run, { signal, aside }: Task): Promise<Fields[]> {
   if (run.dataFeedJsonContent) {
     const kept: unknown = JSON.parse(run.dataFeedJsonContent);
     return Array.isArray(kept) ? kept.filter(isFields) : [];
   }
-  const { jsonArray, rawData } = await readRecords(job, community, { signal });
+  const { _id, communityId, importJobId, runFeedInfo } = run;
+  const lastImportedAt = runFeedInfo?.lastImportedAt;
+  const { jsonArray, rawData } = await readForRun({ importJobId, runId: _id, lastImportedAt, signal, aside });
   const dataFeedJsonContent = JSON.stringify(jsonArray);
-  const { _id, communityId } = run;
   atomic(() => {
     getCollection(IMPORT_RUNS).update(_id, {
       $set: { dataFeedJsonContent, completedFeedDataAt: new Date() },
@@ -94,23 +108,9 @@ function requireEvent({ _id }: Community): void {
     throw new ImporterError("Event Gone", "The event was removed");
 }
 
-/** Hears how many of the rows have been worked through; those of sessions are twice. */
-export type Progress = (done: number, total: number) => void;
-
-type Task = Readonly<{
-  signal: AbortSignal;
-  onProgress?: Progress;
-  /** For how many milliseconds rows may be written at a stretch; see `inBatches`. */
-  length?: number;
-}>;
-
-async function importRecords(
-  run: Run,
-  job: Job,
-  community: Community,
-  { signal, onProgress, length }: Task,
-): Promise<void> {
-  const records = await recordsOf(run, job, community, signal);
+async function importRecords(run: Run, job: Job, community: Community, task: Task): Promise<void> {
+  const { signal, onProgress, length } = task;
+  const records = await recordsOf(run, task);
   if (records.length === 0) return;
   const { staying, going, ...work } = workOf(matched(run, job, records), job, community, records);
   const { completeOne } = work;
@@ -200,16 +200,16 @@ export async function runImport(importJobId: string, task: Task): Promise<void> 
   const community = getCollection(COMMUNITIES).findOne(job?.communityId);
   if (!job || !community) return;
   const run = beginRun(job);
-  const { lastImportedAt, lastImportedHash } = run.runFeedInfo ?? {};
-  // What a run has begun with, it goes on with.
-  const asked = job.feedInfo ? { ...job, feedInfo: { ...job.feedInfo, lastImportedAt } } : job;
   const end = (fields: Fields): void => {
     // Losses are accepted once: the next list may be broken again.
-    const ended = { $set: fields, $unset: { importRunToUpdateId: "", "importSettings.acceptsLosses": "" } };
+    const ended = {
+      $set: fields,
+      $unset: { importRunToUpdateId: "", busyUntil: "", "importSettings.acceptsLosses": "" },
+    };
     jobs.update(importJobId, ended);
   };
   try {
-    await importRecords(run, asked, community, task);
+    await importRecords(run, job, community, task);
     const imagesCount = await keepPictures(run, task.signal);
     const counts = await countRows(run);
     const runSummary = { ...counts, imagesCount };
@@ -227,11 +227,16 @@ export async function runImport(importJobId: string, task: Task): Promise<void> 
       ...(job.feedInfo &&
         counts["errorCount"] === 0 && {
           "feedInfo.lastImportedAt": run.ranAt,
-          "feedInfo.lastImportedHash": lastImportedHash,
+          "feedInfo.lastImportedHash": run.runFeedInfo?.lastImportedHash,
         }),
     });
   } catch (error) {
     if (task.signal.aborted) throw error;
+    if (error instanceof OutdatedError) {
+      if (jobs.findOne(importJobId)?.lastRunId !== run._id) return;
+      jobs.update(importJobId, { $unset: { importRunToUpdateId: "", busyUntil: "" } });
+      return runImport(importJobId, task);
+    }
     end({ status: IMPORT_JOB_STATUS.ERRORED, ...describe(error) });
   }
   await removeOldRuns(importJobId);

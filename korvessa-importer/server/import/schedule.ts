@@ -27,7 +27,7 @@ const OPEN = { $in: [WAITING, READY, RUNNING, PAUSE].map(({ value }) => value) }
 const importArgument = schema({ importJobId: Id });
 
 const runNamedImport = (job: Job): Promise<void> =>
-  runImport(importArgument.parse(job.data).importJobId, { signal: job.signal });
+  runImport(importArgument.parse(job.data).importJobId, job);
 
 /** Whether it is this job's turn: it was queued, or it is a feed that runs again and again. */
 function isDue({

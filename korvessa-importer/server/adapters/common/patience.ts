@@ -3,14 +3,22 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import { Logger } from "korvessa-logs/logger";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 
-const readers = new AsyncLocalStorage<AbortSignal>();
+/** Somebody who reads from an outside system. */
+export type Reader = Readonly<{
+  signal: AbortSignal;
+  /** Stands for the keys by which the system knows them: what others have used up does not hold them up. */
+  access?: string;
+  /** Waits for a busy system, which says that it serves again then. It may take an hour: others get this one's place. */
+  aside?: (end: Promise<unknown>, until: Date) => Promise<unknown>;
+}>;
+
+const readers = new AsyncLocalStorage<Reader>();
 
 /**
  * Reads from an outside system, however often it is too busy in between: a large event takes more requests than many
  * systems allow in a minute. Without this a request is made once.
  */
-export const patiently = <Result>(signal: AbortSignal, read: () => Result): Result =>
-  readers.run(signal, read);
+export const patiently = <Result>(reader: Reader, read: () => Result): Result => readers.run(reader, read);
 
 const TIMES = 5;
 const SECOND = 1000;
@@ -81,43 +89,65 @@ function unwrap<Answer>(outcome: Outcome<Answer>): Answer {
   throw outcome.reason;
 }
 
-/** The hosts that are busy. One request asks whether they serve again, and the others wait for its end. */
-const busy = new Map<string, Promise<unknown>>();
+/** Ends with the signal too. */
+const orAborted = (end: Promise<unknown>, signal: AbortSignal): Promise<void> =>
+  new Promise((resolve) => {
+    const finish = (): void => {
+      signal.removeEventListener("abort", finish);
+      resolve();
+    };
+    signal.addEventListener("abort", finish, { once: true });
+    void end.then(finish, finish);
+  });
+
+type Line = { end: Promise<unknown>; until: Date };
+
+/** The systems that are busy, for these keys. One request asks whether they serve again, and the others wait for its end. */
+const busy = new Map<string, Line>();
+
+async function standAside(reader: Reader, end: Promise<unknown>, until: Date): Promise<void> {
+  await (reader.aside?.(end, until) ?? end);
+  reader.signal.throwIfAborted();
+}
 
 async function askAgain<Answer>(
   host: string,
   ask: () => Promise<Answer>,
   refused: Outcome<Answer>,
-  signal: AbortSignal,
+  { reader, line }: Readonly<{ reader: Reader; line: Line }>,
 ): Promise<Answer> {
   let outcome = refused;
   for (let time = 0; ; time++) {
     const pause = pauseAfter(resultOf(outcome), time);
     if (pause === undefined) return unwrap(outcome);
     Logger.warn(`${host} is busy, and is asked again in ${Math.ceil(pause / SECOND)} seconds`);
-    await wait(pause, signal);
-    signal.throwIfAborted();
+    line.until = new Date(Date.now() + pause);
+    await standAside(reader, wait(pause, reader.signal), line.until);
     outcome = await tryOnce(ask);
   }
 }
 
 /** Makes a request to this host, while something is read `patiently` again and again. */
 export async function untilServed<Answer>(host: string, ask: () => Promise<Answer>): Promise<Answer> {
-  const signal = readers.getStore();
-  if (!signal) return ask();
+  const reader = readers.getStore();
+  if (!reader) return ask();
+  const { signal, access = "" } = reader;
+  const name = `${host} ${access}`;
   for (;;) {
-    while (busy.has(host)) await busy.get(host);
+    for (let line = busy.get(name); line; line = busy.get(name))
+      await standAside(reader, orAborted(line.end, signal), line.until);
     signal.throwIfAborted();
     const outcome = await tryOnce(ask);
     if (pauseAfter(resultOf(outcome), 0) === undefined) return unwrap(outcome);
     // What several feeds have used up together comes back for one of them after the other.
-    if (busy.has(host)) continue;
-    const answer = askAgain(host, ask, outcome, signal);
-    const end = answer.then(
-      () => busy.delete(host),
-      () => busy.delete(host),
+    if (busy.has(name)) continue;
+    const line: Line = { end: Promise.resolve(), until: new Date() };
+    busy.set(name, line);
+    const answer = askAgain(host, ask, outcome, { reader, line });
+    line.end = answer.then(
+      () => busy.delete(name),
+      () => busy.delete(name),
     );
-    busy.set(host, end);
     return answer;
   }
 }

@@ -10,7 +10,8 @@ import {
   Refusal,
   startOutsideSystem,
 } from "korvessa-importer/server/adapters/testing/outside-system";
-import { afterAll, expect, test } from "vitest";
+import { Logger } from "korvessa-logs/logger";
+import { afterAll, expect, test, vi } from "vitest";
 
 const heard: string[] = [];
 /** Answers at "/end" and sends everybody else there: "/here" on the same host, "/away" on the other one. */
@@ -43,7 +44,7 @@ test.each([
   expect([status, bytes.toString(), heard]).toEqual([200, "done", expected]);
 });
 
-const patience = () => new AbortController().signal;
+const patience = () => ({ signal: new AbortController().signal });
 
 test("who reads waits for a busy system, as long as it says, and for a broken connection; others ask once", async () => {
   const pauses = hurry();
@@ -81,6 +82,28 @@ test("while a feed waits for a busy system, no other one uses up what it waits f
   const meanwhile = paths.slice(paths.indexOf("/people/2"), paths.lastIndexOf("/people/2"));
   // One may have been on its way.
   expect(meanwhile.filter((path) => path !== "/people/2").length).toBeLessThan(2);
+});
+
+test("what one key has used up holds up nobody with another one", async () => {
+  const { root } = await startOutsideSystem(({ path }) => {
+    if (path === "/old") throw new Refusal(429, "", { "retry-after": "3000" });
+    return path;
+  });
+  vi.spyOn(Logger, "warn").mockReturnValue(undefined);
+  const controller = new AbortController();
+  const { signal } = controller;
+  const pauses: Date[] = [];
+  const aside = (end: Promise<unknown>, until: Date) => (pauses.push(until), end);
+  const read = (access: string, path: string) =>
+    patiently({ signal, access, aside }, () => fetchData({ url: root + path }));
+  const waiting: Promise<unknown>[] = [];
+  for (const path of ["/old", "/new"]) {
+    waiting.push(read("old", path).catch((error: unknown) => error));
+    await vi.waitFor(() => expect(pauses).toHaveLength(waiting.length));
+  }
+  expect(await read("new", "/new")).toBe("/new");
+  controller.abort(new Error("It was stopped"));
+  expect((await Promise.all(waiting)).map(String)).toEqual(Array(2).fill("Error: It was stopped"));
 });
 
 test.each([

@@ -31,7 +31,7 @@ type FreeSettings = {
 };
 
 /** The names under which outside systems get what nobody else may know. */
-const CREDENTIALS = new Set(
+export const CREDENTIALS: ReadonlySet<string> = new Set(
   Object.values(integrationSchemas).flatMap(({ definition }) =>
     Object.keys(definition).filter((name) => {
       const field = definition[name];

@@ -30,6 +30,8 @@ const importJobSchema = schema(
     errorMessage: text,
     errorDetails: text,
     lastRanAt: { type: Date, optional: true },
+    /** While a feed is imported: its outside system serves no earlier. */
+    busyUntil: { type: Date, optional: true },
     /** The process that has the job in hand. */
     containerId: text,
     ...exceptOnPhones({
