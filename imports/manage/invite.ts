@@ -4,11 +4,14 @@ import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import type Campaign from "korvessa-collections/models/communication/campaign";
 import type Community from "korvessa-collections/models/communities/community";
+import { IN_A_NOTICE } from "korvessa-communication/server/sending/personal-links";
 import { hasMailServer } from "korvessa-communication/server/services/mail-service";
 import { paragraph, signInButton } from "korvessa-communication/server/setup/system-templates";
 import createUserCampaign from "korvessa-communication/utilities/create-user-campaign";
+import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { AUTH_LINK_TARGETS } from "korvessa-utilities/constants/communication/auth-link-targets";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
@@ -38,15 +41,18 @@ const TEXT =
 
 const campaigns = () => getCollection(COMMUNICATION_CAMPAIGNS);
 
-type Member = Readonly<{ userId: string; profileId: string; address: string }>;
+type Member = Readonly<{ userId: string; profileId: string; address: string; hasCome: boolean }>;
 
 /** The event's members, as far as a mail can reach them. */
 function findMembers(communityId: string): Member[] {
   const profiles = getCollection(PEOPLE_PROFILES).table.find({
     selector: { communityId, removedAt: null },
-    fields: { personId: 1 },
+    fields: { personId: 1, "membership.firstSignedInAt": 1 },
   });
   const profilesIds = new Map(profiles.map(({ _id, personId }) => [personId, _id]));
+  const come = new Set(
+    profiles.flatMap(({ _id, membership }) => (memberOf(membership, "firstSignedInAt") ? _id : [])),
+  );
   const people = getCollection(PEOPLE).table.find({
     selector: { _id: { $in: [...profilesIds.keys()] } },
     fields: { userId: 1 },
@@ -55,7 +61,7 @@ function findMembers(communityId: string): Member[] {
   const users = getCollection(USERS).find({ _id: { $in: [...ofUsers.keys()] } }, { fields: { emails: 1 } });
   return users.fetch().flatMap(({ _id: userId, emails }) => {
     const [profileId, address] = [ofUsers.get(userId), emails?.[0]?.address];
-    return profileId && address ? { userId, profileId, address } : [];
+    return profileId && address ? { userId, profileId, address, hasCome: come.has(profileId) } : [];
   });
 }
 
@@ -78,6 +84,7 @@ function findCopies(invitations: ReadonlyMap<string, Campaign>, communityId: str
   const fields = {
     profileId: 1,
     campaignRunId: 1,
+    completedAt: 1,
     started: 1,
     emailAddress: 1,
     emailSent: 1,
@@ -90,19 +97,27 @@ function findCopies(invitations: ReadonlyMap<string, Campaign>, communityId: str
   return new Map(copies.map((copy) => [`${campaignsIds.get(copy.campaignRunId)} ${copy.profileId}`, copy]));
 }
 
+/** Whether the link of an invitation has ended before its time: its reader has had another address since. */
+function hasEnded(sentAt: Date, userId: string, realm: string): boolean {
+  const links = { selector: { userId, realm, isSession: false }, limit: 1 };
+  return sentAt.getTime() > Date.now() - IN_A_NOTICE && openLoginTokens().count(links) === 0;
+}
+
 /** Who has no invitation yet, and whom none can reach before their address is corrected. */
 function findUninvited(communityId: string): Readonly<{ users: string[]; unreachable: string[] }> {
   const invitations = findInvitations(communityId);
   const copies = findCopies(invitations, communityId);
   const users: string[] = [];
   const unreachable: string[] = [];
-  for (const { userId, profileId, address } of findMembers(communityId)) {
+  for (const { userId, profileId, address, hasCome } of findMembers(communityId)) {
     const invitation = invitations.get(userId);
     const copy = copies.get(`${invitation?._id} ${profileId}`);
     const isGivenUp = invitation?.status === CAMPAIGN_STATUS.FAILED && !copy?.emailSent;
     // It opens the event to whoever reads the mails of the address to which it went.
     const hasOtherAddress = copy?.started && copy.emailAddress?.toLowerCase() !== address.toLowerCase();
-    if (!invitation || isGivenUp || hasOtherAddress) users.push(userId);
+    const isDead =
+      !hasCome && copy?.emailSent && copy.completedAt && hasEnded(copy.completedAt, userId, communityId);
+    if (!invitation || isGivenUp || hasOtherAddress || isDead) users.push(userId);
     else if (copy?.emailFailed) unreachable.push(`  ${address}: ${copy.emailFailErrors}`);
   }
   return { users, unreachable };

@@ -5,6 +5,7 @@ import { join } from "node:path";
 import "imports/startup/server/modules";
 import { program } from "imports/manage/program";
 import { createPages } from "korvessa-collections/templates/defaults/create-pages";
+import { createLoginToken, endSessions } from "korvessa-platform/accounts/login-tokens";
 import { checkPassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { settings } from "korvessa-platform/settings";
@@ -290,9 +291,16 @@ test("whom no invitation reaches is named, and each address gets its own", async
   expect(await manage("invite", "tides")).toMatch("1 invited");
   expect(await manage("invite", "tides")).toMatch("already");
   // Somebody else's server has taken it.
-  send("lena@example.com", { emailSent: true });
+  const sent = { emailSent: true, completedAt: new Date() };
+  send("lena@example.com", sent);
+  createLoginToken(user._id, { realm: communityId, mailedTo: "lena@example.com" });
   expect(await manage("invite", "tides")).toMatch("already");
   correct("lena.b@example.com");
+  expect(await manage("invite", "tides")).toMatch("1 invited");
+  // With the first address again, its link has ended.
+  correct("lena@example.com");
+  endSessions(user._id);
+  send("lena@example.com", sent);
   expect(await manage("invite", "tides")).toMatch("1 invited");
 });
 

@@ -7,6 +7,7 @@ import type Community from "korvessa-collections/models/communities/community";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { mayAnybodyJoin } from "korvessa-collections/collections/users/sign-up";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 
 /** The outside work that tells an address' owner that the user is theirs now, and how they come in. */
 export const OWNER_NOTICE = "OWNER_NOTICE";
@@ -26,6 +27,17 @@ export function forgetPhones(userId: string): void {
   );
 }
 
+/** Where somebody takes part whose sessions end: here, and in all that is open and not over. Each has a page of its own. */
+function eventsOf(userId: string, here: string): ReadonlySet<string> {
+  const { COMMUNITIES, PEOPLE, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+  const personId = getCollection(PEOPLE).findOne({ userId })?._id;
+  const profiles = personId ? getCollection(PEOPLE_PROFILES).find({ personId, removedAt: null }).fetch() : [];
+  const _id = { $in: profiles.map(({ communityId }) => communityId) };
+  const type = { $ne: COMMUNITY_TYPES.ACCOUNT_CONTAINER.value };
+  const open = getCollection(COMMUNITIES).findHasNotEnded({ _id, type, hasLaunched: true, removedAt: null });
+  return new Set([here, ...open.map((event) => event._id)]);
+}
+
 /** Ends what was set up for a user before the owner of the address came, other addresses included. */
 export function beginAnew(userId: string, address: string): void {
   const users = getCollection(COLLECTIONS_NAMES.USERS);
@@ -38,7 +50,7 @@ export function beginAnew(userId: string, address: string): void {
 
 /**
  * Whoever signs up chooses an address without showing that it is theirs. Before the user whom it has named gets more in a
- * community than anybody can take, they begin anew, and a mail leads the owner in. Does nothing for all others, nor a second
+ * community than anybody can take, they begin anew, and mails lead the owner in. Does nothing for all others, nor a second
  * time.
  */
 export function leaveToOwner(
@@ -53,7 +65,8 @@ export function leaveToOwner(
     const fields = { loginQrCode: 1 } as const;
     if (getCollection(COLLECTIONS_NAMES.USERS).findOne(userId, { fields })?.loginQrCode)
       updateLoginQrCodeUrl(community, userId);
-    outbox.add(OWNER_NOTICE, { userId, communityId: community._id }, { isAwaited: false });
+    for (const communityId of eventsOf(userId, community._id))
+      outbox.add(OWNER_NOTICE, { userId, communityId }, { isAwaited: false });
   });
 }
 

@@ -16,7 +16,7 @@ outbox.define(OWNER_NOTICE, {
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
     const address = getEmailAddress(user);
     if (!user || !community || !address) return;
-    const text = `You have a place at ${community.name} that is meant for you alone. Somebody had signed up with your e-mail address before, without showing that it is theirs. If it was you, you only have to come in anew: so that nobody else has your place, the password from then no longer works. The button opens ${community.name} without one, and "Forgot your password?" on the page to sign in sets another.`;
+    const text = `You take part in ${community.name}. Somebody had signed up with your e-mail address, without showing that it is theirs. If it was you, you only have to come in anew: so that nobody else has what is meant for you, the password from then no longer works. The button opens ${community.name} without one, and "Forgot your password?" on the page to sign in sets another.`;
     const link = personalLink({ userId, community, address }, { kind: "signIn" });
     await sendNotice({ id, community, user, address, subject: SUBJECT, text, link });
   },

@@ -16,7 +16,7 @@ const DAY = 24 * 60 * 60 * 1000;
 /** A link that somebody has asked for is used at once. */
 const ASKED_FOR = DAY;
 /** Other mails are read later, and some not before the event is over. */
-const IN_A_NOTICE = 14 * DAY;
+export const IN_A_NOTICE = 14 * DAY;
 
 /** Without an address the mail goes to the user's first one. */
 type Addressee = Readonly<{ userId: string; community: Community; address?: string }>;
