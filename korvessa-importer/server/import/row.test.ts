@@ -5,8 +5,8 @@ import { expect, test } from "vitest";
 test.each([
   ["membership.isVisible", "Yes", true],
   ["membership.isVisible", 0, false],
-  // The field itself reads the first, and refuses the second.
-  ["membership.isVisible", "TRUE", "TRUE"],
+  ["membership.isVisible", "TRUE", true],
+  // The field itself refuses it.
   ["membership.isVisible", "maybe", "maybe"],
   ["gender", "Female ", "female"],
   ["description", "Berths\r\nand 1 < 2 lighthouses\n", "Berths<br/>and 1 < 2 lighthouses"],

@@ -58,13 +58,12 @@ const FLAGS: ReadonlyMap<string, boolean> = new Map([
   ["yes", true],
   ["y", true],
   ["1", true],
+  ["true", true],
   ["no", false],
   ["n", false],
   ["0", false],
+  ["false", false],
 ]);
-
-/** Of a right any other text says nothing. */
-const RIGHTS: ReadonlyMap<string, boolean> = new Map([...FLAGS, ["true", true], ["false", false]]);
 
 const TAG = /<\/?[a-z][^>]*>/i;
 
@@ -81,7 +80,8 @@ const READERS = {
   field: withoutHost,
   markup: markupOf,
   flag: (value: unknown): unknown => FLAGS.get(wordOf(value)) ?? value,
-  right: (value: unknown): unknown => RIGHTS.get(wordOf(value)),
+  /** Any other text says nothing of it. */
+  right: (value: unknown): unknown => FLAGS.get(wordOf(value)),
   word: wordOf,
 } as const;
 
