@@ -32,5 +32,6 @@ export async function withCommas(bytes: Buffer): Promise<Buffer> {
   const lines: string[] = [];
   const reader = parse(text, { ...CSV_RULES, delimiter });
   for await (const cells of reader as AsyncIterable<string[]>) lines.push(cells.map(quote).join(","));
-  return Buffer.from(lines.join("\n"));
+  // Without its last line end a file may be cut off.
+  return Buffer.from(lines.join("\n") + (/[\r\n]\s*$/.test(text) ? "\n" : ""));
 }

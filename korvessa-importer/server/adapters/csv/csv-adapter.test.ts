@@ -18,7 +18,8 @@ test.each([
   ["nothing", "", []],
   ["columns without a name", "a,,\n1,2,3,4", [{ a: "1", field2: "2", field3: "3", field4: "4" }]],
   ["two columns with one name", "a,a\n1,\n1,2", [{ a: "1" }, { a: "2" }]],
-  ["a short row", "a,b\n1", [{ a: "1" }]],
+  ["a short row", "a,b\n1\n", [{ a: "1" }]],
+  ["short rows, the last without a line end", "a,b\n1\n2", [{ a: "1" }, { a: "2" }]],
   ["nested columns", "address.city,address.zip\nOslo,0150", [{ address: { city: "Oslo", zip: "0150" } }]],
   [
     "points that part nothing, or would lose a column",
@@ -41,8 +42,9 @@ test("headers from outside give no record a prototype, and reach nothing that al
   expect(Reflect.get(Object, "isAdmin")).toBeUndefined();
 });
 
-test("a text that ends within quotes is refused", async () => {
+test("a text that ends within quotes, or within its last row, is refused", async () => {
   await expect(convertToJson('a\n"b')).rejects.toThrow(/quote/i);
+  await expect(convertToJson("a,b\n1,2\n3")).rejects.toContain("cut off");
 });
 
 const PEOPLE = "name,city\nJosé Muñoz,São Paulo\nZoë “Zo” Müller,Köln – Süd\n";

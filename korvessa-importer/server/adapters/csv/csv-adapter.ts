@@ -33,12 +33,23 @@ async function* inPieces(text: string): AsyncIterable<Buffer> {
 export async function convertToJson(csvText: string): Promise<Fields[]> {
   const records: Fields[] = [];
   let read: RecordReader | undefined;
+  let width = 0;
+  /** The rows that end before the last column, as some programs leave out empty cells. */
+  const short: Fields[] = [];
   await pipeline(inPieces(csvText), parse(CSV_RULES), async (rows: AsyncIterable<string[]>) => {
     for await (const row of rows) {
-      if (read) records.push(read(row));
-      else read = readerFor(row);
+      if (read) {
+        const record = read(row);
+        records.push(record);
+        if (row.length < width) short.push(record);
+      } else {
+        read = readerFor(row);
+        width = row.length;
+      }
     }
   });
+  if (short.length === 1 && short[0] === records.at(-1) && !/[\r\n]\s*$/.test(csvText))
+    throw "The file ends in the middle of its last row: it was cut off.";
   return records;
 }
 
