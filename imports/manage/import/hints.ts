@@ -75,8 +75,9 @@ export function hintAtStrangers(
         .flat()
         .filter((name) => people.find(name) === undefined);
       if (unknown.length === 0) return [];
-      const last = lastImports.findOne({ communityId: community._id, kind, key: `#${idOf(record)}` });
-      const meant = new Set(Object.values(last?.lists ?? {}).flatMap((all) => all.map(([name]) => name)));
+      const known = lastImports.find({ communityId: community._id, kind, key: `#${idOf(record)}` }).fetch();
+      const entries = known.flatMap(({ lists }) => Object.values(lists).flat());
+      const meant = new Set(entries.map(([name]) => name));
       return unknown.filter((name) => !meant.has(name));
     }),
   );

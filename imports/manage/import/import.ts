@@ -288,7 +288,9 @@ const HELP = `
 A file that is imported again brings what it says otherwise than the last one: who is new in a list
 comes, and whom or what an earlier file has brought goes once it is no longer named, or its cell is
 empty. What members and organisers have changed here stays, and so does all of which a file has no
-column or row. In the file of --with, "overwriteSettings" says it otherwise for single fields:
+column or row. Of several lists each is compared with what it has said itself, and takes away nothing
+that another one still says. A file continues the list of its name, whatever the date or number in it;
+one with another name or other columns does where it has mostly the same rows. In the file of --with, "overwriteSettings" says it otherwise for single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and
 a photo only to those who have none.`;
 

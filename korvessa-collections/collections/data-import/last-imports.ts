@@ -12,6 +12,9 @@ export type Said = readonly [file: string, here?: string];
 export type LastImport = Readonly<{
   _id: string;
   communityId: string;
+  recordId: string;
+  /** The list that says it: a feed, or a file that comes again and again. It is unknown of what is older than lists. */
+  source: string;
   /** What the records are, as the importer calls it. */
   kind: string;
   /** By this the file knows the record. */
@@ -23,20 +26,23 @@ export type LastImport = Readonly<{
   isUnfinished?: boolean;
 }>;
 
-/** What the last import has said and brought of each record. */
+/** What each list has said and brought of a record the last time. */
 export const lastImports = new DocumentCollection<LastImport>("last-imports", {
-  indexes: { value: [["communityId", "kind", "key"]] },
+  indexes: { value: [["recordId"], ["communityId", "kind", "key"]] },
 });
 
 /**
- * Answers whether the list of people itself gives somebody a label. Nothing else does any more: it goes once the list no
- * longer names it.
+ * Answers whether a list of people itself gives somebody a label. Nothing else does any more: it goes once no list names
+ * it any longer.
  */
 export function leaveToList(profileId: string, labelId: string): boolean {
-  const { lists = {} } = lastImports.findOne(profileId) ?? {};
-  const set = Object.keys(lists).find((name) => lists[name]?.some(([, id]) => id === labelId));
-  if (set === undefined) return false;
-  const entries = lists[set]?.map(([name, id, isBrought]) => [name, id, isBrought || id === labelId]);
-  lastImports.update(profileId, { $set: { lists: { ...lists, [set]: entries } } });
-  return true;
+  let isNamed = false;
+  for (const { _id, lists } of lastImports.find({ recordId: profileId }).fetch()) {
+    const set = Object.keys(lists).find((name) => lists[name]?.some(([, id]) => id === labelId));
+    if (set === undefined) continue;
+    isNamed = true;
+    const entries = lists[set]?.map(([name, id, isBrought]) => [name, id, isBrought || id === labelId]);
+    lastImports.update(_id, { $set: { lists: { ...lists, [set]: entries } } });
+  }
+  return isNamed;
 }

@@ -1,8 +1,15 @@
+import type { Entry } from "korvessa-collections/collections/data-import/last-imports";
 import { updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { atWork } from "korvessa-importer/server/import/at-work";
 import type { ImportContext, Move } from "korvessa-importer/server/import/context";
-import { type Lists, type Memory, recall, remember } from "korvessa-importer/server/import/last-import";
+import {
+  keyOf,
+  type Lists,
+  type Memory,
+  recall,
+  remember,
+} from "korvessa-importer/server/import/last-import";
 import type { Member } from "korvessa-importer/server/import/people-finder";
 import { compareList, type Named } from "korvessa-importer/server/import/lists";
 import type { Row } from "korvessa-importer/server/import/row";
@@ -72,10 +79,11 @@ function placesAfter(
 export function compareAttendance(
   { people: named }: Row,
   meeting: Pick<Meeting, "_id" | "mandatory"> | undefined,
-  { lists, isUnfinished }: Memory,
+  memory: Memory,
   context: ImportContext,
 ): Attendance | undefined {
   if (Object.keys(named).length === 0) return undefined;
+  const { others } = memory;
   const { community, people, isPrivate } = context;
   const communityId = community._id;
   const roles = getCollection(MEETINGS_ROLES);
@@ -87,9 +95,14 @@ export function compareAttendance(
   const holds = (id: string, roleId: string): boolean => placeOf(id)?.rolesIds.includes(roleId) ?? false;
 
   // A name goes on meaning the same person, whatever their address is now.
-  const all = Object.entries(lists).flatMap(([list, entries]) => (list.startsWith("people.") ? entries : []));
+  const peopleIn = (some: readonly Pick<Memory, "lists">[]): readonly Entry[] =>
+    some.flatMap((each) =>
+      Object.entries(each.lists).flatMap(([list, entries]) => (list.startsWith("people.") ? entries : [])),
+    );
+  const all = peopleIn([...others, memory]);
   const meant = new Map(all.map(([name, id]) => [name, id]));
   const brought = new Set(all.flatMap(([, id, isBrought]) => (isBrought ? id : [])));
+  const keptElsewhere = new Set(isPrivate ? peopleIn(others).map(([, id]) => id) : []);
   const find = (name: string, isOnStage: boolean): Named | [] => {
     const member =
       people.get(meant.get(name) ?? "") ?? (isOnStage ? people.findOwner(name) : people.find(name));
@@ -100,14 +113,16 @@ export function compareAttendance(
     const roleId = roles.findOne({ communityId, key })?._id;
     if (!roleId) throw new ImporterError("Invalid Mapping", `Meetings have no role "${key}"`);
     const list = `people.${key}`;
-    const before = (lists[list] ?? []).filter(
-      ([, id, isBrought]) => !isUnfinished || !isBrought || holds(id, roleId),
-    );
+    const known = ({ lists, isUnfinished }: Pick<Memory, "lists" | "isUnfinished">): readonly Entry[] =>
+      (lists[list] ?? []).filter(([, id, isBrought]) => !isUnfinished || !isBrought || holds(id, roleId));
+    const before = known(memory);
     const now = names.flatMap((name) => find(name, !isPrivate && !audience.includes(roleId)));
     // In a private meeting everybody has one answer: who is there by themselves keeps theirs.
     const isHere = (id: string): boolean =>
       isPrivate ? !brought.has(id) && placeOf(id) !== undefined : holds(id, roleId);
-    return { list, roleId, before, now, ...compareList(before, now, isHere) };
+    const change = compareList(before, others.flatMap(known), now, isHere);
+    const gone = change.gone.filter((id) => !keptElsewhere.has(id));
+    return { list, roleId, before, now, ...change, gone };
   });
 
   const next = new Map<string, { added: string[]; lost: string[] }>();
@@ -188,7 +203,8 @@ export async function bringPeople(
   meeting: Meeting,
   context: ImportContext,
 ): Promise<Attendance | undefined> {
-  const before = recall(meeting);
+  const before = recall(meeting, context);
+  const key = keyOf(row, context);
   const attendance = compareAttendance(row, meeting, before, context);
   if (!attendance) return undefined;
   const { changes, lists } = attendance;
@@ -198,20 +214,13 @@ export async function bringPeople(
       const named = new Set(entries.map(([, id]) => id));
       return [...entries, ...(before.lists[list] ?? []).filter(([, id]) => !named.has(id))];
     });
-    const { _id, ...known } = before;
-    remember(
-      meeting._id,
-      { ...known, lists: { ...before.lists, ...open }, isUnfinished: true },
-      before,
-      context,
-    );
+    remember(meeting._id, { key, lists: { ...before.lists, ...open }, isUnfinished: true }, before, context);
   }
   for (const some of chunk(changes, AT_ONCE)) {
     atWork(() => atomic(() => applyChanges(meeting, some, context)));
     await othersTurn();
   }
-  const last = recall(meeting);
-  const { _id, ...known } = last;
-  remember(meeting._id, { ...known, lists: { ...last.lists, ...lists }, isUnfinished: false }, last, context);
+  const last = recall(meeting, context);
+  remember(meeting._id, { key, lists: { ...last.lists, ...lists }, isUnfinished: false }, last, context);
   return attendance;
 }

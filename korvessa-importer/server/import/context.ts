@@ -61,6 +61,7 @@ type Options = Readonly<{
   community: Community;
   collectionName: Imported;
   kind: Kind;
+  source: string;
   /**
    * By field: `false` keeps a value that a record has; `true` lets that of the file in even if it has not changed there
    * since the last import.
@@ -75,6 +76,8 @@ export class ImportContext {
   readonly community: Community;
   readonly collectionName: Imported;
   readonly kind: Kind;
+  /** The list to which the rows belong; what another one says of a record is known beside it. */
+  readonly source: string;
   readonly campaignTemplateId: string | undefined;
   /** What the same file takes out. */
   readonly removals: Removals;
@@ -88,6 +91,7 @@ export class ImportContext {
     community,
     collectionName,
     kind,
+    source,
     overwrite = {},
     campaignTemplateId,
     removals = NO_REMOVALS,
@@ -95,6 +99,7 @@ export class ImportContext {
     this.community = community;
     this.collectionName = collectionName;
     this.kind = kind;
+    this.source = source;
     this.campaignTemplateId = campaignTemplateId;
     this.removals = removals;
     this.people = new PeopleFinder(community);

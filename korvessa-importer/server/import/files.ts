@@ -2,8 +2,8 @@ import type { Entry } from "korvessa-collections/collections/data-import/last-im
 import { removeAssociatedFiles } from "korvessa-collections/helpers/file";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type { ImportContext, Move } from "korvessa-importer/server/import/context";
-import type { Lists } from "korvessa-importer/server/import/last-import";
-import { compareList } from "korvessa-importer/server/import/lists";
+import type { Lists, Memory } from "korvessa-importer/server/import/last-import";
+import { compareList, namedElsewhere } from "korvessa-importer/server/import/lists";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -50,7 +50,7 @@ function addFile(url: string, type: string, communityId: string): string {
 export function filesAfter(
   row: Row,
   meeting: Meeting | undefined,
-  before: Lists,
+  before: Memory,
   { community: { _id: communityId } }: ImportContext,
 ): Readonly<{ fields: Readonly<{ filesIds?: readonly string[] }>; lists: Lists; moves: readonly Move[] }> {
   const files = getCollection(COLLECTIONS_NAMES.FILES);
@@ -61,8 +61,10 @@ export function filesAfter(
   for (const [list, type] of LISTS) {
     const urls = row.lists[list];
     if (!urls) continue;
-    const last = before[list] ?? [];
+    const last = before.lists[list] ?? [];
+    const elsewhere = namedElsewhere(before, list);
     const known = new Map<string, string>([
+      ...elsewhere.map(([url, id]) => [url, id] as const),
       ...(meeting?.getFiles() ?? []).map(({ url, _id }) => [url ?? "", _id] as const),
       ...last.map(([url, id]) => [url, id] as const),
     ]);
@@ -70,7 +72,7 @@ export function filesAfter(
       name: url,
       id: known.get(url) ?? addFile(url, type, communityId),
     }));
-    const change = compareList(last, now, (id) => present.includes(id));
+    const change = compareList(last, elsewhere, now, (id) => present.includes(id));
     lists[list] = change.entries;
     const gone = change.gone.filter((id) => present.includes(id));
     if (change.came.length + gone.length === 0) continue;

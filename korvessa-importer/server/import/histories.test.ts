@@ -11,7 +11,7 @@ import {
 } from "korvessa-importer/server/import/testing/rule";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { seeded } from "korvessa-platform/testing/seeded";
-import { mapValues, omit, sortBy, union, without } from "korvessa-vendor/lodash";
+import { mapValues, omit, sortBy, union, uniq, uniqBy, without } from "korvessa-vendor/lodash";
 import { expect, test, vi } from "vitest";
 
 const profiles = getCollection("people-profiles");
@@ -45,7 +45,15 @@ const MODELS: Readonly<Record<Kind, string>> = {
   sessions: "Agenda",
   booths: "Organizations",
 };
-const KINDS = ["people", "sessions", "booths"] as const;
+/** The lists that somebody keeps. The second ones of a kind are there in every other history. */
+const FILES = [
+  ["registrations", "people"],
+  ["agenda", "sessions"],
+  ["exhibitors", "booths"],
+  ["speakers", "people"],
+  ["workshops", "sessions"],
+] as const;
+const KINDS = 3;
 /** They have no time: a session whose talks lie outside of it is refused. */
 const PARENTS = ["s1", "s2"];
 const TAGS = ["Press", "Student", "Sponsor"];
@@ -59,12 +67,14 @@ type Line = {
   lists: Record<string, string[]>;
 };
 
+type Sheet = Readonly<{ name: (typeof FILES)[number][0]; kind: Kind; lines: Line[] }>;
+
 /** "p3.2" is the second registration of the third person. */
 const whoHas = (id: unknown): string => String(id).replace(/\..*/, "");
 
 const addressOf = (is: string): string => `${is}@example.org`;
 
-/** An event with its files, which three outside systems write anew from time to time. */
+/** An event with its files, which outside systems write anew from time to time. */
 async function startHistory() {
   const event = testEvent();
   const scope = { communityId: event.communityId };
@@ -88,13 +98,13 @@ async function startHistory() {
     },
     booths: { id: "membership.externalId", staff: "people.staff" },
   };
-  const startJob = (kind: Kind): string =>
+  const startJob = (source: string, kind: Kind): string =>
     getCollection("import-jobs").insert({
       ...scope,
       dataModelName: MODELS[kind],
       dataSource: "FileUpload",
       status: "queued",
-      fileInfo: { fileType: "CSV", fileUrl: root },
+      fileInfo: { fileType: "CSV", fileUrl: root, source },
       fieldMappings: { mappings: { ...mapValues(VALUES[kind], (_, name) => name), ...fields[kind] } },
       importSettings: {
         applyRemoveCriteria: true,
@@ -103,7 +113,7 @@ async function startHistory() {
         removeCriteriaFieldValue: "cancelled",
       },
     });
-  const jobs = { people: startJob("people"), sessions: startJob("sessions"), booths: startJob("booths") };
+  const jobs = new Map(FILES.map(([name, kind]) => [name, startJob(name, kind)]));
 
   const people = () =>
     profiles.find({ ...scope, removedAt: null, "membership.externalId": { $ne: null } }).fetch();
@@ -121,7 +131,7 @@ async function startHistory() {
     sessionOf,
     boothOf,
     roleIds,
-    async import(kind: Kind, lines: readonly Line[], left: readonly string[]) {
+    async import({ name, kind }: Sheet, lines: readonly Line[], left: readonly string[]) {
       const cell = (value: string | readonly string[] = "") => `"${[value].flat().join(",")}"`;
       const columns = [...Object.keys(VALUES[kind]), ...LISTS[kind]].filter((name) => !left.includes(name));
       const rows = lines.map(({ is, id, isCancelled, values, lists }) =>
@@ -129,16 +139,17 @@ async function startHistory() {
           id,
           addressOf(is),
           isCancelled ? "cancelled" : "",
-          ...columns.map((name) =>
-            name === "parent" && values[name] ? `${values[name]}.1` : (values[name] ?? lists[name]),
+          ...columns.map((column) =>
+            column === "parent" && values[column] ? `${values[column]}.1` : (values[column] ?? lists[column]),
           ),
         ]
           .map(cell)
           .join(),
       );
       file.text = [["id", "mail", "state", ...columns].join(), ...rows].join("\n");
-      await runImport(jobs[kind], { signal: new AbortController().signal });
-      return `${file.text}\n${JSON.stringify(getCollection("import-jobs").findOne(jobs[kind])?.lastRunSummary)}`;
+      const job = jobs.get(name) ?? "";
+      await runImport(job, { signal: new AbortController().signal });
+      return `${name}: ${file.text}\n${JSON.stringify(getCollection("import-jobs").findOne(job)?.lastRunSummary)}`;
     },
     /** What stands in the event. */
     read: () => ({
@@ -210,7 +221,13 @@ async function liveThrough(seed: number): Promise<void> {
   const scope = { communityId };
   const records: Records = { people: {}, sessions: {}, booths: {} };
   const history: string[] = [];
-  const sheets: Record<Kind, Line[]> = { people: [], sessions: [], booths: [] };
+  const hasOthers = seed % 2 === 0;
+  const sheets: readonly Sheet[] = FILES.slice(0, hasOthers ? FILES.length : KINDS).map(([name, kind]) => ({
+    name,
+    kind,
+    lines: [],
+  }));
+  const linesOf = (kind: Kind): Line[] => sheets.flatMap((sheet) => (sheet.kind === kind ? sheet.lines : []));
   /** The id and the address by which somebody is found now. */
   const goesBy = new Map<string, { id: string; address: string }>();
   const find = (name: string): string | undefined =>
@@ -220,13 +237,18 @@ async function liveThrough(seed: number): Promise<void> {
 
   const namesFor = (column: string): string[] => {
     if (column === "tags") return TAGS.filter(() => chance(0.4));
-    return sheets.people.filter(() => chance(0.25)).map(({ is, id }) => (chance(0.5) ? id : addressOf(is)));
+    return uniqBy(linesOf("people"), "id")
+      .filter(() => chance(0.25))
+      .map(({ is, id }) => (chance(0.5) ? id : addressOf(is)));
   };
-  function add(kind: Kind): void {
-    const is = `${kind[0]}${new Set(sheets[kind].map((line) => line.is)).size + 1}`;
+  function add({ kind, lines }: Sheet): void {
+    const known = uniq(linesOf(kind).map((line) => line.is));
+    // Mostly the lists of a kind tell of the same records.
+    const elsewhere = known.filter((one) => !lines.some((line) => line.is === one));
+    const is = elsewhere.length > 0 && chance(0.8) ? pick(elsewhere) : `${kind[0]}${known.length + 1}`;
     const values: Record<string, string> = mapValues(VALUES[kind], (known) => pick(known));
     if (PARENTS.includes(is)) Object.assign(values, { parent: "", startsAt: "" });
-    sheets[kind].push({
+    lines.push({
       is,
       id: `${is}.1`,
       isCancelled: false,
@@ -235,8 +257,8 @@ async function liveThrough(seed: number): Promise<void> {
     });
   }
   /** What the people behind the outside system do to one of its lines. */
-  function edit(kind: Kind): void {
-    const line = pick(sheets[kind]);
+  function edit({ kind, lines }: Sheet): void {
+    const line = pick(lines);
     const column = pick([...Object.keys(line.values), ...LISTS[kind], ...LISTS[kind], "state"]);
     if (["parent", "startsAt"].includes(column) && PARENTS.includes(line.is)) return;
     if (column in line.values) line.values[column] = pick(VALUES[kind][column] ?? []);
@@ -248,16 +270,14 @@ async function liveThrough(seed: number): Promise<void> {
     } else if (chance(0.5)) {
       const isCancelled = !line.isCancelled;
       // Nobody has two registrations at once.
-      for (const each of sheets[kind]) if (each.is === line.is) each.isCancelled = true;
+      for (const each of lines) if (each.is === line.is) each.isCancelled = true;
       line.isCancelled = isCancelled;
     } else {
       // Cancelled and ordered anew: both stand in the list, and people get another id.
-      for (const each of sheets[kind]) if (each.is === line.is) each.isCancelled = true;
-      const isSame = kind !== "people" || goesBy.get(line.is)?.address !== addressOf(line.is);
-      const id = isSame
-        ? line.id
-        : `${line.is}.${sheets[kind].filter(({ is }) => is === line.is).length + 1}`;
-      sheets[kind].push({ ...structuredClone(line), id, isCancelled: false });
+      for (const each of lines) if (each.is === line.is) each.isCancelled = true;
+      const isSame = hasOthers || kind !== "people" || goesBy.get(line.is)?.address !== addressOf(line.is);
+      const id = isSame ? line.id : `${line.is}.${lines.filter(({ is }) => is === line.is).length + 1}`;
+      lines.push({ ...structuredClone(line), id, isCancelled: false });
     }
   }
 
@@ -272,12 +292,12 @@ async function liveThrough(seed: number): Promise<void> {
     const own = records.people[person];
     const at = session ? records.sessions[session] : undefined;
     const meetingId = sessionOf(session ?? "")?._id ?? "";
-    const listOf = (entry: Entry, name: string) => (entry.lists[name] ??= { here: [], before: [] });
+    const listOf = (entry: Entry, name: string) => (entry.lists[name] ??= { here: [], before: {} });
     const deeds: Readonly<Record<string, () => void>> = {
       changesTitle: () => {
         const title = pick(["Captain", "Poet"]);
         profiles.update(_id, { $set: { title } }, scope);
-        if (own) (own.values["title"] ??= { here: "", before: "" }).here = title;
+        if (own) (own.values["title"] ??= { here: "", before: {} }).here = title;
       },
       getsTag: () => {
         const name = pick(TAGS);
@@ -343,17 +363,18 @@ async function liveThrough(seed: number): Promise<void> {
   }
 
   for (let step = 0; step < STEPS; step++) {
-    const kind = pick(KINDS);
-    if (chance(0.5)) add(kind);
-    for (let edits = below(4); edits > 0 && sheets[kind].length > 0; edits--) edit(kind);
+    const sheet = pick(sheets);
+    const { name, kind } = sheet;
+    if (chance(0.5)) add(sheet);
+    for (let edits = below(4); edits > 0 && sheet.lines.length > 0; edits--) edit(sheet);
     for (let acts = below(4); acts > 0; acts--) act();
     // Some rows are left out, some columns too, and the order is another one each time.
-    const missing = sheets[kind].filter(() => chance(0.1)).map(({ is }) => is);
+    const missing = sheet.lines.filter(() => chance(0.1)).map(({ is }) => is);
     const left = [...Object.keys(VALUES[kind]), ...LISTS[kind]].filter(
-      (name) => !/name/i.test(name) && chance(0.1),
+      (column) => !/name/i.test(column) && chance(0.1),
     );
     const lines = sortBy(
-      sheets[kind].filter(({ is }) => !missing.includes(is)),
+      sheet.lines.filter(({ is }) => !missing.includes(is)),
       () => below(1000),
     );
     const [first] = lines.filter(({ isCancelled }) => !isCancelled);
@@ -371,14 +392,14 @@ async function liveThrough(seed: number): Promise<void> {
     }));
 
     const known = new Set(Object.keys(records.people));
-    importFile(records, kind, rows, find);
+    importFile(records, kind, name, rows, find);
     for (const { is, id, isCancelled } of kind === "people" ? lines : [])
       if (!isCancelled)
         goesBy.set(is, { id, address: (known.has(is) && goesBy.get(is)?.address) || addressOf(is) });
-    history.push(await system.import(kind, lines, left));
+    history.push(await system.import(sheet, lines, left));
     const story = () => `Seed ${seed}, the last of what happened:\n${history.slice(-12).join("\n")}`;
     expect(system.read(), story()).toEqual(expected(records));
-    const again = await system.import(kind, lines, left);
+    const again = await system.import(sheet, lines, left);
     expect(again, story()).toContain('"addedCount":0,"updatedCount":0');
     expect(again, story()).toContain('"removedCount":0');
     expect(system.read(), story()).toEqual(expected(records));

@@ -9,6 +9,7 @@ import {
 } from "korvessa-importer/server/import/meetings";
 import {
   forget,
+  leaveToOthers,
   type News,
   newsOf,
   recall,
@@ -53,8 +54,9 @@ const saveNews =
     const outcome = save(news, existing, context);
     const { id } = outcome;
     if (id) {
-      const before = existing ? news.before : recall({ _id: id });
+      const before = existing ? news.before : recall({ _id: id }, context);
       const lists = { ...news.before.lists, ...outcome.lists };
+      leaveToOthers(news.cleared, before);
       remember(id, { key: news.key, values: valuesAfter(row, news, id, context), lists }, before, context);
     }
     const isNewStaff = outcome.written?.["membership.isEventStaff"] === true;
@@ -122,8 +124,8 @@ function requireNoOffice(_id: string): void {
 type IsKept = (id: string) => boolean;
 
 /**
- * Takes a session out. Whoever wants to come hears that it is cancelled. Its talks go with it, but for those that the file
- * keeps. Answers the names of those that went.
+ * Takes a session out. Whoever wants to come hears that it is cancelled. Its talks go with it, but for those that this file
+ * keeps or another list has. Answers the names of those that went.
  */
 function removeSession(id: string, isKept: IsKept, context: ImportContext): readonly string[] {
   const communityId = context.community._id;
@@ -160,7 +162,12 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
   if (!existing || isKept(existing._id)) return { how: "ignored" };
   const { _id: id } = existing;
   if (context.collectionName === MEETINGS) {
-    const went = removeSession(id, (talk) => leavesChildren || isKept(talk), context);
+    const isToldElsewhere = (talk: string): boolean => recall({ _id: talk }, context).others.length > 0;
+    const went = removeSession(
+      id,
+      (talk) => leavesChildren || isKept(talk) || isToldElsewhere(talk),
+      context,
+    );
     return { how: "removed", id, moves: [{ list: "with it", came: [], went }] };
   }
   if (context.collectionName === PEOPLE_PROFILES) requireNoOffice(id);

@@ -550,6 +550,45 @@ test("a list that would take most people off is refused until somebody accepts t
   });
 });
 
+/** Files as an organiser imports them, each by a job of its own. */
+async function startFolder(dataModelName: string, mappings: object) {
+  let text = "";
+  const { root } = await startOutsideSystem(() => text);
+  return async (fileName: string, ...lines: readonly string[]): Promise<Readonly<Fields>> => {
+    text = [Object.keys(mappings).join(), ...lines].join("\n");
+    const id = jobs.insert({
+      ...scope,
+      dataModelName,
+      dataSource: "FileUpload",
+      status: "queued",
+      fileInfo: { fileType: "CSV", fileUrl: root, fileName: `lists/${fileName}` },
+      fieldMappings: { mappings },
+    });
+    await runImport(id, { signal: new AbortController().signal });
+    return { ...jobs.findOne(id) };
+  };
+}
+
+test("a file continues the list of its name, or that with its columns and people; others are lists of their own", async () => {
+  const bring = await startFolder("People", {
+    Id: "membership.externalId",
+    Mail: "email",
+    Letters: "credentials",
+  });
+  const all = ["1,a@example.org,Acme", "2,b@example.org,Bolt", "3,c@example.org,Coast"];
+  const sourceOf = ({ fileInfo }: Readonly<Fields>) => Object(fileInfo).source;
+  const first = await bring("Registrations 2027-04-01.csv", ...all);
+  const speakers = await bring("speakers.csv", "1,a@example.org,");
+  const renamed = await bring("everybody.csv", ...all, "4,d@example.org,Dock");
+  expect(sourceOf(speakers)).toBe(speakers["_id"]);
+  expect(sourceOf(renamed)).toBe(first["_id"]);
+  expect(sourceOf(await bring("everybody (2).csv", "1,a@example.org,Acme"))).toBe(first["_id"]);
+  expect(sourceOf(await bring("speakers_3.csv", ...all))).toBe(speakers["_id"]);
+  // Two names that take turns are two lists after all.
+  const back = await bring("registrations-05.csv", ...all);
+  expect(sourceOf(back)).toBe(back["_id"]);
+});
+
 test("who speaks nowhere any more loses the label of speakers, unless the list of people gives it", async () => {
   nameAll();
   const collectionName = "people-profiles";

@@ -10,7 +10,8 @@ import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { equals, type Fields } from "korvessa-platform/ejson";
-import { get, mapValues, omit, pick, pickBy } from "korvessa-vendor/lodash";
+import { othersTurn } from "korvessa-platform/turns";
+import { attempt, get, mapValues, omit, pick, pickBy } from "korvessa-vendor/lodash";
 
 /** By these a record is found again. They are compared with it at each import. */
 const IDENTITY = ["membership.externalId", "person.externalId", "externalId"];
@@ -40,14 +41,23 @@ export function digestValues({
   );
 }
 
-/** `_id` is missing where no import has brought the record yet. */
-export type Memory = Partial<Pick<LastImport, "_id">> & Omit<LastImport, "_id" | "communityId" | "kind">;
+type Statement = Pick<LastImport, "key" | "values" | "lists" | "isUnfinished">;
 export type Lists = LastImport["lists"];
 
-const NOTHING: Memory = { key: "", values: {}, lists: {} };
+/** What a list has said and brought of a record, and what the others have. `_id` is missing where it says it first. */
+export type Memory = Statement & Readonly<{ _id?: string; others: readonly LastImport[] }>;
 
-export const recall = (record: Readonly<{ _id: string }> | undefined): Memory =>
-  (record && lastImports.findOne(record._id)) ?? NOTHING;
+const NOTHING: Statement = { key: "", values: {}, lists: {} };
+
+export function recall(
+  record: Readonly<{ _id: string }> | undefined,
+  { source }: Pick<ImportContext, "source">,
+): Memory {
+  const all = record ? lastImports.find({ recordId: record._id }).fetch() : [];
+  // What is older than lists belongs to the one that comes first.
+  const own = all.find((each) => each.source === source) ?? all.find((each) => each.source === "");
+  return { ...(own ?? NOTHING), others: all.filter((each) => each !== own) };
+}
 
 /** By what a row without an id is known again, when its record goes by another name here since. */
 export function keyOf(row: Row, { kind }: Pick<ImportContext, "kind">): string {
@@ -58,25 +68,70 @@ export function keyOf(row: Row, { kind }: Pick<ImportContext, "kind">): string {
   return [nameIn(row, "name"), startsAt instanceof Date ? startsAt.toISOString() : ""].join("|");
 }
 
-/** The id of the record that such a row has meant at the last import. */
-export function findKnown(row: Row, context: Pick<ImportContext, "community" | "kind">): string | undefined {
-  const { community, kind } = context;
-  return lastImports.findOne({ communityId: community._id, kind, key: keyOf(row, context) })?._id;
+/** So many records are read at a stretch. */
+const AT_ONCE = 100;
+
+/** All that a list has said, some records at a time. */
+export async function* statementsOf(
+  source: string,
+  { community, kind }: Pick<ImportContext, "community" | "kind">,
+): AsyncIterable<readonly LastImport[]> {
+  const scope = { communityId: community._id, kind, source };
+  for (let last: string | undefined; ;) {
+    const selector = last === undefined ? scope : { ...scope, key: { $gt: last } };
+    const some = lastImports.find(selector, { sort: { key: 1 }, limit: AT_ONCE }).fetch();
+    if (some.length === 0) return;
+    yield some;
+    last = some.at(-1)?.key;
+    await othersTurn();
+  }
 }
 
-/** Notes what a file has said and brought of a record, of which `before` was known. */
+/** The rows of a file, as far as they can be read, by what they are known by. */
+export async function rowsByKey(
+  records: readonly Fields[],
+  read: (record: Fields) => Row,
+  context: Pick<ImportContext, "kind">,
+): Promise<ReadonlyMap<string, Row>> {
+  const rows = new Map<string, Row>();
+  for (const [index, record] of records.entries()) {
+    const row = attempt(read, record);
+    if (!(row instanceof Error)) rows.set(keyOf(row, context), row);
+    if (index % AT_ONCE === 0) await othersTurn();
+  }
+  return rows;
+}
+
+/** The id of the record that such a row has meant at the last import, in the same list or else in another. */
+export function findKnown(
+  row: Row,
+  context: Pick<ImportContext, "community" | "kind" | "source">,
+): string | undefined {
+  const { community, kind, source } = context;
+  const known = lastImports.find({ communityId: community._id, kind, key: keyOf(row, context) }).fetch();
+  return (known.find((each) => each.source === source) ?? known[0])?.recordId;
+}
+
+/** Notes what a list has said and brought of a record, of which `before` was known. */
 export function remember(
-  _id: string,
-  memory: Omit<Memory, "_id">,
+  recordId: string,
+  news: Partial<Statement> & Pick<Statement, "key">,
   before: Memory,
-  { community: { _id: communityId }, kind }: Pick<ImportContext, "community" | "kind">,
+  { community: { _id: communityId }, kind, source }: Pick<ImportContext, "community" | "kind" | "source">,
 ): void {
-  const next = { kind, isUnfinished: false, ...memory };
+  const next = { kind, source, ...news };
   if (before._id === undefined) {
     // A record that was taken out by hand has come back as another one.
-    lastImports.remove({ communityId, kind, key: memory.key });
-    lastImports.insert({ _id, communityId, ...next });
-  } else if (!equals(pick(before, Object.keys(next)), next)) lastImports.update(_id, { $set: next });
+    lastImports.remove({ communityId, kind, source, key: news.key });
+    lastImports.insert({ ...NOTHING, isUnfinished: false, recordId, communityId, ...next });
+  } else if (!equals(pick(before, Object.keys(next)), next)) lastImports.update(before._id, { $set: next });
+}
+
+/** Leaves it to the other lists to bring again what they say of fields that this one has emptied. */
+export function leaveToOthers(fields: readonly string[], { others }: Memory): void {
+  for (const { _id, values, lists } of others)
+    if (fields.some((field) => values[field] ?? lists[field]))
+      lastImports.update(_id, { $set: { values: omit(values, fields), lists: omit(lists, fields) } });
 }
 
 /** A row as far as it says something else than at the last import. */
@@ -101,17 +156,26 @@ export function newsOf(
   existing: Readonly<{ _id: string }> | undefined,
   context: ImportContext,
 ): News {
-  const before = recall(existing);
-  const { values } = before;
+  const before = recall(existing, context);
+  const { values, others } = before;
   const said = digestValues(row);
+  const isHeldAs = (brought: string | undefined, name: string): boolean =>
+    brought !== undefined && brought === held(existing, name);
+  /** What another list has said already is known here, but for what takes the place of this one's own. */
+  const isKnownElsewhere = (name: string): boolean =>
+    others.some((other) => other.values[name]?.[0] === said[name]) && !isHeldAs(values[name]?.[1], name);
   const isNews = (name: string): boolean =>
-    said[name] === undefined || said[name] !== values[name]?.[0] || context.overwrites(name);
+    said[name] === undefined ||
+    context.overwrites(name) ||
+    (said[name] !== values[name]?.[0] && !isKnownElsewhere(name));
   /** Where it is not known what a file has brought, nothing is cleared and nothing said. */
   const isAsBrought = (name: string): boolean => {
     const brought = values[name]?.[1];
     if (brought === undefined) return !row.emptied.includes(name);
-    return context.protects(name) || brought === held(existing, name);
+    return context.protects(name) || isHeldAs(brought, name);
   };
+  const isSaidElsewhere = (name: string): boolean =>
+    others.some((other) => isHeldAs(other.values[name]?.[1], name));
   const fields = pickBy(row.fields, (_, name) => isNews(name));
   const known = [
     ...Object.keys(said).filter((name) => !isNews(name)),
@@ -122,7 +186,11 @@ export function newsOf(
     row: { ...row, fields, days: row.days.filter(isNews) },
     key: keyOf(row, context),
     cleared: known.filter(
-      (name) => row.emptied.includes(name) && !kept.includes(name) && context.canClear(name, existing, row),
+      (name) =>
+        row.emptied.includes(name) &&
+        !kept.includes(name) &&
+        !isSaidElsewhere(name) &&
+        context.canClear(name, existing, row),
     ),
     kept,
     before,
@@ -137,23 +205,17 @@ export function valuesAfter(
   { collectionName }: ImportContext,
 ): LastImport["values"] {
   const said = digestValues({ fields, days });
-  const isSame = Object.keys(said).every((name) => !Object.hasOwn(news.fields, name));
+  const isNews = (name: string): boolean => Object.hasOwn(news.fields, name);
+  const isSame = Object.keys(said).every((name) => !isNews(name) && said[name] === before.values[name]?.[0]);
   if (isSame && emptied.length === 0) return before.values;
-  const record = isSame ? undefined : getCollection(collectionName).findOne(_id);
+  const record = Object.keys(said).some(isNews) ? getCollection(collectionName).findOne(_id) : undefined;
   const told = mapValues(said, (digested, name): Said => {
-    const known = before.values[name];
-    return known && !Object.hasOwn(news.fields, name) ? known : [digested, held(record, name)];
+    const known = [before, ...before.others].map(({ values }) => values[name]);
+    const same = isNews(name) ? undefined : known.find((each) => each?.[0] === digested);
+    return same ?? [digested, held(record, name)];
   });
   return { ...omit(before.values, emptied), ...told };
 }
 
-/** Notes that a record holds something else for a column, which is still what the file has brought. */
-export function noteHeld(_id: string, field: string, value: Fields): void {
-  const last = lastImports.findOne(_id);
-  const said = last?.values[field];
-  if (!said) return;
-  lastImports.update(_id, { $set: { values: { ...last.values, [field]: [said[0], digest(value)] } } });
-}
-
 /** Forgets a record that has gone. */
-export const forget = (_id: string): void => void lastImports.remove(_id);
+export const forget = (recordId: string): void => void lastImports.remove({ recordId });

@@ -11,8 +11,17 @@ import {
 } from "korvessa-importer/server/import/attendance";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { FILE_LISTS, filesAfter } from "korvessa-importer/server/import/files";
-import { findKnown, type News, PARENT, recall, remember } from "korvessa-importer/server/import/last-import";
-import { textsAfter } from "korvessa-importer/server/import/lists";
+import {
+  findKnown,
+  keyOf,
+  leaveToOthers,
+  type Memory,
+  type News,
+  PARENT,
+  recall,
+  remember,
+} from "korvessa-importer/server/import/last-import";
+import { namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
 import { findSessionByOutsideId, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -110,9 +119,9 @@ function saveMeeting(
 ): Outcome {
   if (!existing && !row.fields["name"]) throw new ImporterError("No Name", "A new meeting needs a name");
   const communityId = context.community._id;
-  const labels = labelsAfter(row, { present: existing?.labelsIds, before: before.lists }, context);
-  const files = filesAfter(row, existing, before.lists, context);
-  const texts = textsAfter(omit(row.lists, FILE_LISTS), existing, before.lists, context);
+  const labels = labelsAfter(row, { present: existing?.labelsIds, before }, context);
+  const files = filesAfter(row, existing, before, context);
+  const texts = textsAfter(omit(row.lists, FILE_LISTS), existing, before, context);
   const fields = {
     ...(context.isPrivate && { isPrivate: true }),
     ...toStored(row, existing, context),
@@ -141,13 +150,17 @@ export const importSession = (news: News, existing: Meeting | undefined, context
 function parentAfter(
   row: Row,
   meeting: Meeting,
-  [known]: readonly Entry[],
+  before: Memory,
   context: ImportContext,
 ): Readonly<{ parentId: string | undefined; entries: readonly Entry[] }> | undefined {
+  const [known] = before.lists[PARENT] ?? [];
+  const isSaidElsewhere = (id: string | undefined): boolean =>
+    namedElsewhere(before, PARENT).some(([, other]) => other === id);
+  const isAsBrought = known !== undefined && meeting.parentId === known[1];
   if (row.emptied.includes(PARENT)) {
     if (!known) return undefined;
-    const isAsBrought = meeting.parentId === known[1] && !context.protects(PARENT);
-    return { parentId: isAsBrought ? undefined : meeting.parentId, entries: [] };
+    const isCleared = isAsBrought && !isSaidElsewhere(known[1]) && !context.protects(PARENT);
+    return { parentId: isCleared ? undefined : meeting.parentId, entries: [] };
   }
   const name = nameIn(row, PARENT);
   const isKnown = known?.[0] === name && !context.overwrites(PARENT);
@@ -155,15 +168,15 @@ function parentAfter(
     return undefined;
   const parent = findParent(row, context);
   if (!parent || parent._id === meeting._id) return undefined;
-  const parentId = meeting.parentId && context.protects(PARENT) ? meeting.parentId : parent._id;
-  return { parentId, entries: [[name, parent._id, true]] };
+  const isNews = isAsBrought || !isSaidElsewhere(parent._id) || context.overwrites(PARENT);
+  const stays = !isNews || (meeting.parentId && context.protects(PARENT));
+  return { parentId: stays ? meeting.parentId : parent._id, entries: [[name, parent._id, true]] };
 }
 
 /** Answers what it has written, if the session belongs elsewhere now. */
 function bringParent(row: Row, meeting: Meeting, context: ImportContext): Fields {
-  const before = recall(meeting);
-  const { _id, ...known } = before;
-  const after = parentAfter(row, meeting, before.lists[PARENT] ?? [], context);
+  const before = recall(meeting, context);
+  const after = parentAfter(row, meeting, before, context);
   if (!after) return {};
   const { parentId, entries } = after;
   const isNew = parentId !== (meeting.parentId ?? undefined);
@@ -172,7 +185,9 @@ function bringParent(row: Row, meeting: Meeting, context: ImportContext): Fields
     atomic(() => {
       const modifier = parentId ? { $set: { parentId } } : { $unset: { parentId: "" } };
       if (isNew) getCollection(MEETINGS).update({ _id: meeting._id, communityId }, modifier, { communityId });
-      remember(meeting._id, { ...known, lists: { ...known.lists, [PARENT]: entries } }, before, context);
+      if (isNew && !parentId) leaveToOthers([PARENT], before);
+      const lists = { ...before.lists, [PARENT]: entries };
+      remember(meeting._id, { key: keyOf(row, context), lists }, before, context);
     }),
   );
   return isNew ? { parentId: parentId ?? null } : {};

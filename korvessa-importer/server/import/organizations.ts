@@ -2,8 +2,8 @@ import type OrganizationProfile from "korvessa-collections/models/organizations/
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { STAFF } from "korvessa-importer/server/import/fields";
-import { findKnown, type Lists, type News } from "korvessa-importer/server/import/last-import";
-import { compareList, textsAfter } from "korvessa-importer/server/import/lists";
+import { findKnown, type Memory, type News } from "korvessa-importer/server/import/last-import";
+import { compareList, namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
 import type { Member } from "korvessa-importer/server/import/people-finder";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
@@ -30,13 +30,14 @@ export function findOrganization(row: Row, context: ImportContext): Organization
 function bringStaff(
   names: readonly string[] | undefined,
   organizationId: string | undefined,
-  before: Lists,
+  before: Memory,
   { community: { _id: communityId }, people }: ImportContext,
 ): Pick<Outcome, "lists" | "moves"> {
   if (!organizationId || !names) return {};
   const list = `people.${STAFF}`;
-  const last = before[list] ?? [];
-  const meant = new Map(last.map(([name, id]) => [name, id]));
+  const last = before.lists[list] ?? [];
+  const elsewhere = namedElsewhere(before, list);
+  const meant = new Map([...elsewhere, ...last].map(([name, id]) => [name, id]));
   const now = names.flatMap((name) => {
     const member = people.get(meant.get(name) ?? "") ?? people.findOwner(name);
     return member ? { name, id: member.id } : [];
@@ -44,7 +45,7 @@ function bringStaff(
   const staff = getCollection(ORGANIZATIONS_MEMBERSHIPS);
   const present = new Set(staff.getPeopleIds({ communityId, organizationId }));
   const isHere = (id: string): boolean => present.has(people.get(id)?.personId ?? "");
-  const { came, gone, entries } = compareList(last, now, isHere);
+  const { came, gone, entries } = compareList(last, elsewhere, now, isHere);
   const membersOf = (ids: readonly string[]): readonly Member[] => ids.flatMap((id) => people.get(id) ?? []);
   const [coming, going] = [membersOf(came), membersOf(gone.filter(isHere))];
   const idsOf = (members: readonly Member[]): string[] => members.map(({ personId }) => personId);
@@ -67,8 +68,8 @@ export function importOrganization(
   const { photo, location, ...fields } = row.fields;
   if (!existing && !fields["name"]) throw new ImporterError("No Name", "A new organisation needs a name");
   const { _id: communityId, accountId } = context.community;
-  const labels = labelsAfter(row, { present: existing?.labelsIds, before: before.lists }, context);
-  const texts = textsAfter(row.lists, existing, before.lists, context);
+  const labels = labelsAfter(row, { present: existing?.labelsIds, before }, context);
+  const texts = textsAfter(row.lists, existing, before, context);
   const all = {
     ...fields,
     ...(location !== undefined && { locationId: context.locationId(location) }),
@@ -84,7 +85,7 @@ export function importOrganization(
   const saved = context.save(all, existing, add, cleared);
   const organizationId =
     existing?.organizationId ?? getCollection(ORGANIZATIONS_PROFILES).findOne(saved.id)?.organizationId;
-  const { lists, moves = [] } = bringStaff(row.people[STAFF], organizationId, before.lists, context);
+  const { lists, moves = [] } = bringStaff(row.people[STAFF], organizationId, before, context);
   return {
     ...saved,
     how: saved.how === "ignored" && moves.length > 0 ? "updated" : saved.how,

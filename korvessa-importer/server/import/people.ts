@@ -152,10 +152,10 @@ export function importPerson(
     throw new ImporterError("No Name", "A new person needs a name or an e-mail address");
   const hasNewAddress = existing ? requireSamePerson(row, existing, context) : false;
   const { community, campaignTemplateId } = context;
-  const labels = labelsAfter(row, { present: existing?.labelsIds, before: before.lists }, context, () =>
+  const labels = labelsAfter(row, { present: existing?.labelsIds, before }, context, () =>
     existing ? labelsOfRoles(existing) : [],
   );
-  const texts = textsAfter(row.lists, existing, before.lists, context);
+  const texts = textsAfter(row.lists, existing, before, context);
   const all = { ...fields, ...pictureOf(photo, existing, context), ...labels.fields, ...texts.fields };
   let personId = existing?.personId;
   let isNewUser = false;

@@ -2,8 +2,8 @@ import type { Entry } from "korvessa-collections/collections/data-import/last-im
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type { ImportContext, Move } from "korvessa-importer/server/import/context";
-import type { Lists } from "korvessa-importer/server/import/last-import";
-import { compareList } from "korvessa-importer/server/import/lists";
+import type { Lists, Memory } from "korvessa-importer/server/import/last-import";
+import { compareList, namedElsewhere } from "korvessa-importer/server/import/lists";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -35,7 +35,7 @@ export const findSessionByOutsideId = (
 const knownLabels = new ResultCache<string>({ keyPrefix: "imported-labels" });
 
 /** The labels of a record, and those that the last file has named. */
-type Labels = Readonly<{ present: readonly string[] | undefined; before: Lists }>;
+type Labels = Readonly<{ present: readonly string[] | undefined; before: Memory }>;
 
 /**
  * The labels that a record has after the row, each set by itself. Those that it has `earned` here stay in any case.
@@ -54,14 +54,14 @@ export function labelsAfter(
   let labelsIds = present;
   for (const [labelSetId, names] of Object.entries(labels)) {
     const list = `labels.${labelSetId}`;
-    const last = before[list] ?? [];
+    const last = before.lists[list] ?? [];
     const known = new Map(last.map(([name, id]) => [name, id]));
     const now = uniq(names).map((name) => {
       const label = { name, communityId, collectionName, labelSetId };
       return { name, id: known.get(name) ?? knownLabels.recall(label, () => collection.findOrCreate(label)) };
     });
     const isHere = (id: string): boolean => present.includes(id);
-    const change = compareList(last, now, isHere);
+    const change = compareList(last, namedElsewhere(before, list), now, isHere);
     lists[list] = change.entries;
     const came = context.overwrites(list)
       ? difference(

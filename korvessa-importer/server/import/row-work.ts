@@ -182,6 +182,7 @@ export function readerOf(run: Run, community: Community, collectionName: Importe
 export function workOf(
   run: Run,
   { dataModelName, dataSource }: Pick<ImportJob, "dataModelName" | "dataSource">,
+  source: string,
   community: Community,
   records: readonly Fields[],
 ) {
@@ -196,6 +197,7 @@ export function workOf(
     community,
     collectionName,
     kind,
+    source,
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
     removals: findRemovals(records, fate, mappings, collectionName),

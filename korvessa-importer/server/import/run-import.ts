@@ -8,6 +8,7 @@ import { keepPictures } from "korvessa-importer/server/import/pictures";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { OutdatedError, readForRun } from "korvessa-importer/server/import/read-for-run";
 import { COUNTERS, describe, type Run, workOf } from "korvessa-importer/server/import/row-work";
+import { findSource } from "korvessa-importer/server/import/sources";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { type Fields, isFields } from "korvessa-platform/ejson";
@@ -112,7 +113,8 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
   const { signal, onProgress, length } = task;
   const records = await recordsOf(run, task);
   if (records.length === 0) return;
-  const { staying, going, ...work } = workOf(matched(run, job, records), job, community, records);
+  const source = await findSource(job, run, community, records);
+  const { staying, going, ...work } = workOf(matched(run, job, records), job, source, community, records);
   const { completeOne } = work;
   const total = staying.length * (completeOne ? 2 : 1) + going.length;
   let done = 0;

@@ -200,11 +200,12 @@ test("whom and what earlier imports have brought is known, and nobody else is ta
   put("last-imports", { _id: "older", digests: { firstName: "a", "people.speaker": "b" } });
   for (let times = 0; times < 2; times++) {
     await rememberImports.run(store);
-    const known = { isUnfinished: false, kind: "sessions", key: "#1" };
-    expect(store.open("last-imports").find({ selector: { _id: talk } })).toEqual([
+    const known = { isUnfinished: false, kind: "sessions", key: "#1", source: importJobId };
+    expect(store.open("last-imports").find({ selector: { recordId: talk } })).toEqual([
       {
         ...known,
-        _id: talk,
+        _id: expect.any(String),
+        recordId: talk,
         communityId,
         values: { name: [digest("Talk"), digest("Talk")], description: [digest("Ships"), digest("Ships")] },
         lists: {
@@ -216,8 +217,8 @@ test("whom and what earlier imports have brought is known, and nobody else is ta
         },
       },
     ]);
-    expect(store.open("last-imports").find({ selector: { _id: "older" } })).toMatchObject([
-      { values: { firstName: ["a"] }, lists: {} },
+    expect(store.open("last-imports").find({ selector: { recordId: "older" } })).toMatchObject([
+      { source: "", values: { firstName: ["a"] }, lists: {} },
     ]);
   }
 });

@@ -20,6 +20,7 @@ import { textsAfter } from "korvessa-importer/server/import/lists";
 import { findSessionByOutsideId, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { readerOf } from "korvessa-importer/server/import/row-work";
+import { guessSource } from "korvessa-importer/server/import/sources";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import { eachInBatches } from "korvessa-platform/store/batches";
@@ -107,7 +108,7 @@ function replay(log: Log, context: ImportContext): void {
   const { row, record } = log;
   const { collectionName, community } = context;
   const { _id: communityId } = community;
-  const before = recall(record);
+  const before = recall(record, context);
   const values = mapValues(digestValues(row), (said, name): Said => {
     const here = heldAfter(name, log, before.values[name]);
     return here === undefined ? [said] : [said, here];
@@ -116,7 +117,7 @@ function replay(log: Log, context: ImportContext): void {
   // An emptied cell has changed nothing until now.
   const told = pickBy(row.lists, ({ length }) => length > 0);
   const lists: Record<string, readonly Entry[]> = {
-    ...textsAfter(omit(told, FILE_LISTS), undefined, {}, context).lists,
+    ...textsAfter(omit(told, FILE_LISTS), undefined, recall(undefined, context), context).lists,
     ...mapValues(pick(told, FILE_LISTS), (urls) => filesIn(urls, record)),
     ...(parent && { [PARENT]: [[nameIn(row, PARENT) ?? "", parent._id, true] as const] }),
   };
@@ -159,18 +160,20 @@ export const rememberImports: Migration = {
       const known = Object.entries(Object(digests)).filter(([name]) => !REFERENCES.test(name));
       const values = Object.fromEntries(known.map(([name, said]) => [name, [String(said)] as const]));
       lastImports.remove(_id);
-      lastImports.insert({ _id, communityId: String(communityId), kind: "", key: "", values, lists: {} });
+      const unknown = { source: "", kind: "", key: "" };
+      lastImports.insert({ recordId: _id, communityId: String(communityId), ...unknown, values, lists: {} });
     });
     const fields = { dataFeedJsonContent: 0 } as const;
     const runs = getCollection(IMPORT_RUNS).find({}, { sort: { ranAt: 1 }, fields });
     for (const run of runs.fetch()) {
       const { _id: importRunId, communityId, ranAt = new Date(0) } = run;
       const community = getCollection(COMMUNITIES).findOne(communityId);
-      const model = MODELS[getCollection(IMPORT_JOBS).findOne(run.importJobId)?.dataModelName ?? ""];
+      const job = getCollection(IMPORT_JOBS).findOne(run.importJobId);
+      const model = MODELS[job?.dataModelName ?? ""];
       // What the columns have filled may be gone.
       const read = community && model && attempt(readerOf, run, community, model.collectionName);
-      if (!read || read instanceof Error) continue;
-      const context = new ImportContext({ ...model, community });
+      if (!job || !read || read instanceof Error) continue;
+      const context = new ImportContext({ ...model, community, source: guessSource(job) });
       const brought = { importRunId, communityId, errored: false, removed: false };
       await eachInBatches(store, IMPORT_RUN_LOGS, brought, ({ linkToEntity, inputRowRaw, persistRow }) => {
         const selector = { _id: String(linkToEntity) };

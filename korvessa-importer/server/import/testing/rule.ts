@@ -1,19 +1,24 @@
 /**
  * What repeated imports do, in plain arrays: the tests hold the real import against this. Of all that a file brings of a
- * record three things are known: what the last file has said, what this one says, and what stands here.
+ * record three things are known: what the last file has said, what this one says, and what stands here. Several files may
+ * tell of the same records, each again and again: what each has said before is known by its name.
  */
 
 /** A text, a time, a place, another record; "" is none. */
-type Value = { here: string; before: string };
+type Value = { here: string; before: Record<string, string> };
+
+/** Whom a file has named, by which name, and whether a file has brought them: others were there already. */
+type Named = Readonly<{ name: string; is: string; isBrought: boolean }>;
 
 /** The people of a role, the staff of a booth, labels. */
-type List = {
-  here: string[];
-  /** Whom the last file has named, by which name, and whether a file has brought them: others were there already. */
-  before: readonly Readonly<{ name: string; is: string; isBrought: boolean }>[];
-};
+type List = { here: string[]; before: Record<string, readonly Named[]> };
 
-export type Entry = Readonly<{ values: Record<string, Value>; lists: Record<string, List> }>;
+export type Entry = Readonly<{
+  /** The files that have told of it. */
+  files: Set<string>;
+  values: Record<string, Value>;
+  lists: Record<string, List>;
+}>;
 
 export type Kind = "people" | "sessions" | "booths";
 
@@ -28,21 +33,41 @@ export type Row = Readonly<{
   lists: Readonly<Record<string, readonly string[]>>;
 }>;
 
-export function bringValue(value: Value, now: string): void {
-  if (now === value.before) return;
-  // An emptied cell clears what a file has brought, and not what was changed here since.
-  if (now !== "" || value.here === value.before) value.here = now;
-  value.before = now;
+export function bringValue(value: Value, file: string, now: string): void {
+  const { [file]: before = "", ...others } = value.before;
+  if (now === before) return;
+  const isAsBrought = before !== "" && value.here === before;
+  const isSaidElsewhere = (said: string): boolean => Object.values(others).includes(said);
+  value.before[file] = now;
+  // What another file has said already is no news, but for what takes the place of this one's own.
+  if (now !== "" && (isAsBrought || !isSaidElsewhere(now))) value.here = now;
+  // An emptied cell clears what this file has brought, and not what was changed here since.
+  if (now === "" && isAsBrought && !isSaidElsewhere(before)) {
+    value.here = "";
+    // What the others say instead they may bring again.
+    value.before = {};
+  }
 }
 
-export function bringList(list: List, now: readonly Readonly<{ name: string; is: string }>[]): void {
-  const isNamed = (one: string): boolean => now.some(({ is }) => is === one);
-  const wasNamed = (one: string): boolean => list.before.some(({ is }) => is === one);
-  const brought = list.before.flatMap(({ is, isBrought }) => (isBrought ? is : []));
-  const gone = brought.filter((one) => !isNamed(one));
-  const came = now.flatMap(({ is }) => (wasNamed(is) || list.here.includes(is) ? [] : is));
+export function bringList(
+  list: List,
+  file: string,
+  now: readonly Readonly<{ name: string; is: string }>[],
+): void {
+  const { [file]: before = [], ...others } = list.before;
+  const elsewhere = Object.values(others).flat();
+  const isIn = (some: readonly Readonly<{ is: string }>[], one: string): boolean =>
+    some.some(({ is }) => is === one);
+  // Whoever is new comes; whom a file has brought goes as soon as none names them.
+  const came = now.flatMap(({ is }) =>
+    isIn([...before, ...elsewhere], is) || list.here.includes(is) ? [] : is,
+  );
+  const gone = before.flatMap(({ is, isBrought }) =>
+    isBrought && !isIn([...now, ...elsewhere], is) ? is : [],
+  );
   list.here = [...new Set([...list.here, ...came])].filter((one) => !gone.includes(one));
-  list.before = now.map((one) => ({ ...one, isBrought: [...brought, ...came].includes(one.is) }));
+  const brought = [...before, ...elsewhere].flatMap(({ is, isBrought }) => (isBrought ? is : []));
+  list.before[file] = now.map((one) => ({ ...one, isBrought: [...brought, ...came].includes(one.is) }));
 }
 
 /** Takes a record out, and all that is known of it elsewhere: when it comes back it is news. */
@@ -56,14 +81,16 @@ export function takeOut(
   for (const { lists } of Object.values({ ...records.sessions, ...records.booths }))
     for (const list of kind === "people" ? Object.values(lists) : []) {
       list.here = list.here.filter((one) => one !== gone);
-      list.before = list.before.filter(({ is }) => is !== gone);
+      for (const file of Object.keys(list.before))
+        list.before[file] = (list.before[file] ?? []).filter(({ is }) => is !== gone);
     }
   for (const [is, { values }] of Object.entries(records.sessions)) {
     const { parent } = values;
-    if (parent?.before === gone) parent.before = "";
+    for (const file of Object.keys(parent?.before ?? {}))
+      if (parent?.before[file] === gone) parent.before[file] = "";
     if (parent?.here !== gone) continue;
     parent.here = "";
-    // The talks of a session go with it, but for those that the file keeps.
+    // The talks of a session go with it, but for those that the file keeps or another one has.
     if (!isKept(is)) takeOut(records, "sessions", is, isKept);
   }
 }
@@ -75,6 +102,7 @@ export function takeOut(
 export function importFile(
   records: Records,
   kind: Kind,
+  file: string,
   rows: readonly Row[],
   find: (name: string) => string | undefined,
 ): void {
@@ -83,24 +111,27 @@ export function importFile(
   // Of two valid rows of one record the second is refused.
   const valid = rows.filter(({ is, isCancelled }) => !isCancelled && !seen.has(is) && seen.add(is));
   const going = rows.flatMap(({ is }) => (isKept(is) ? [] : is));
-  for (const { is } of valid) records[kind][is] ??= { values: {}, lists: {} };
+  for (const { is } of valid)
+    (records[kind][is] ??= { files: new Set(), values: {}, lists: {} }).files.add(file);
   for (const { is, values, lists } of valid) {
     const entry = records[kind][is];
     if (!entry) continue;
     for (const [name, now] of Object.entries(values)) {
       // A session keeps its old parent until the new one is there.
       const isThere = name !== "parent" || !now || (records.sessions[now] && !going.includes(now));
-      if (isThere) bringValue((entry.values[name] ??= { here: "", before: "" }), now);
+      if (isThere) bringValue((entry.values[name] ??= { here: "", before: {} }), file, now);
     }
-    // A name that the last file had goes on meaning the same person, whatever they call themselves now.
-    const before = Object.values(entry.lists).flatMap((list) => list.before);
+    // A name that a file had goes on meaning the same person, whatever they call themselves now.
+    const before = Object.values(entry.lists).flatMap((list) => Object.values(list.before).flat());
     for (const [column, names] of Object.entries(lists)) {
       const now = names.flatMap((name) => {
         const is = before.find((one) => one.name === name)?.is ?? find(name);
         return is ? { name, is } : [];
       });
-      bringList((entry.lists[column] ??= { here: [], before: [] }), now);
+      bringList((entry.lists[column] ??= { here: [], before: {} }), file, now);
     }
   }
-  for (const is of going) takeOut(records, kind, is, isKept);
+  const isTalkKept = (talk: string): boolean =>
+    isKept(talk) || [...(records.sessions[talk]?.files ?? [])].some((other) => other !== file);
+  for (const is of going) takeOut(records, kind, is, isTalkKept);
 }

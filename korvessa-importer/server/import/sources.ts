@@ -1,0 +1,102 @@
+import { MODELS } from "korvessa-importer/server/import/import-record";
+import { rowsByKey, statementsOf } from "korvessa-importer/server/import/last-import";
+import { readerOf, type Run } from "korvessa-importer/server/import/row-work";
+import type { Row } from "korvessa-importer/server/import/row";
+import type Community from "korvessa-collections/models/communities/community";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
+import { isEqual, uniqBy } from "korvessa-vendor/lodash";
+
+const { IMPORT_JOBS } = COLLECTIONS_NAMES;
+
+type Job = ImportJob & Readonly<{ _id: string }>;
+
+/** "lists/Registrations 2027-04-01 (2).csv" is called "registrations". */
+const nameOf = ({ fileInfo }: ImportJob): string =>
+  (fileInfo?.fileName ?? "")
+    .replace(/^.*[/\\]/, "")
+    .replace(/\.[^.]*$/, "")
+    .toLowerCase()
+    .replaceAll(/\P{L}+/gu, " ")
+    .trim();
+
+const columnsOf = ({ fieldMappings }: ImportJob): string[] =>
+  Object.keys(fieldMappings?.mappings ?? {}).toSorted();
+
+/**
+ * The list that a file continues for certain, since its last file had the same name and columns, or else those that it may
+ * continue.
+ */
+function findEarlier(job: Job): Readonly<{ same?: string; similar: readonly string[] }> {
+  const { communityId, dataModelName } = job;
+  const kind = MODELS[dataModelName]?.kind;
+  const files = getCollection(IMPORT_JOBS)
+    .find({ communityId, "fileInfo.source": { $exists: true } }, { sort: { createdAt: -1 } })
+    .fetch()
+    .filter((other) => MODELS[other.dataModelName]?.kind === kind);
+  const sourceOf = ({ fileInfo }: ImportJob): string => fileInfo?.source ?? "";
+  const name = nameOf(job);
+  const hasName = (other: ImportJob): boolean => name !== "" && nameOf(other) === name;
+  const hasColumns = (other: ImportJob): boolean => isEqual(columnsOf(other), columnsOf(job));
+  const last = uniqBy(files, sourceOf);
+  const named = last.filter(hasName);
+  const same = named.find(hasColumns);
+  if (same) return { same: sourceOf(same), similar: [] };
+  // Names that take turns belong to two lists.
+  const similar = files.some(hasName) ? named : last.filter(hasColumns);
+  return { similar: similar.map(sourceOf) };
+}
+
+/** Whether a file has most of the records of which a list has told, and few others. */
+async function hasSameRecords(
+  source: string,
+  rows: ReadonlyMap<string, Row>,
+  context: Parameters<typeof statementsOf>[1],
+): Promise<boolean> {
+  let told = 0;
+  let same = 0;
+  for await (const some of statementsOf(source, context)) {
+    told += some.length;
+    same += some.filter(({ key }) => rows.has(key)).length;
+  }
+  return same > told / 2 && same > rows.size / 2;
+}
+
+function noteSource({ _id }: Job, source: string): string {
+  getCollection(IMPORT_JOBS).table.update({ _id }, { $set: { "fileInfo.source": source } });
+  return source;
+}
+
+/** The list of a job whose records are gone, by its name and its columns alone. */
+export function guessSource(job: Job): string {
+  if (job.dataSource !== IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return job._id;
+  const { same, similar } = findEarlier(job);
+  return job.fileInfo?.source ?? noteSource(job, same ?? similar[0] ?? job._id);
+}
+
+/**
+ * The list to which the records of a job belong. A feed has its own. A file continues an earlier one that has its name and
+ * its columns; where one of the two is another, they have mostly the same records.
+ */
+export async function findSource(
+  job: Job,
+  run: Run,
+  community: Community,
+  records: readonly Fields[],
+): Promise<string> {
+  if (job.dataSource !== IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return job._id;
+  if (job.fileInfo?.source) return job.fileInfo.source;
+  const { same, similar } = findEarlier(job);
+  const model = MODELS[job.dataModelName];
+  let source = same;
+  if (similar.length > 0 && model) {
+    const rows = await rowsByKey(records, readerOf(run, community, model.collectionName), model);
+    for (const other of similar)
+      if (source === undefined && (await hasSameRecords(other, rows, { community, kind: model.kind })))
+        source = other;
+  }
+  return noteSource(job, source ?? job._id);
+}
