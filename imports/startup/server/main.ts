@@ -60,7 +60,9 @@ onStop("the outbox", () => outbox.stop());
 
 if (env["RELOAD"]) reloadPages();
 runStartup();
-const signIns = await openExampleEvent();
+// However long that takes, another server that starts beside this one waits for it, and finds the event.
+let signIns: readonly string[] = [];
+await store.alone(async () => void (signIns = await openExampleEvent()));
 worker.start();
 outbox.start();
 
