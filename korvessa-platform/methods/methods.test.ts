@@ -131,16 +131,37 @@ test.each([
   expect(notes.find({}).count()).toBe(3 * writes);
 });
 
-test("a call fails while the data is out of reach, and its repeat is carried out", async () => {
-  let isAway = true;
-  registerMethod("read far away", () => {
-    if (isAway) throw new StoreAwayError("no way there");
-    return "read";
+test.each(["at once", "after a while"])(
+  "a call that fails %s while the data is out of reach is carried out by its repeat",
+  async (when) => {
+    let isAway = true;
+    const read = () => {
+      if (isAway) throw new StoreAwayError("no way there");
+      return "read";
+    };
+    registerMethod(`read ${when}`, when === "at once" ? read : () => pause(1).then(read));
+    const call = () => callMethod(`read ${when}`, [], by("u1", { key: "away" }));
+    await expect(call()).rejects.toMatchObject({ error: "store-away" });
+    isAway = false;
+    expect(await call()).toBe("read");
+  },
+);
+
+test("a call that is done counts as done, also when the data was out of reach as its answer was to be kept", async () => {
+  registerMethod("order", async () => {
+    await pause(1);
+    notes.insert({});
+    vi.spyOn(store.open("methods.calls"), "update").mockImplementationOnce(() => {
+      throw new StoreAwayError("no way there");
+    });
+    return "ordered";
   });
-  const call = () => callMethod("read far away", [], by("u1", { key: "away" }));
-  await expect(call()).rejects.toMatchObject({ error: "store-away" });
-  isAway = false;
-  expect(await call()).toBe("read");
+  const call = () => callMethod("order", [], by("u1", { key: "order" }));
+  expect(await call()).toBe("ordered");
+  await vi.waitFor(() =>
+    expect(store.open("methods.calls").count({ selector: { heldUntil: { $ne: null } } })).toBe(0),
+  );
+  expect([await call(), notes.find({}).count()]).toEqual(["ordered", 1]);
 });
 
 test("a call that nobody has made before is carried out at once, so that others get their turn between two", async () => {

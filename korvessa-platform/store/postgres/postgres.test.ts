@@ -10,13 +10,15 @@ import { Backlog } from "korvessa-platform/jobs/backlog";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import { callMethod } from "korvessa-platform/methods/call-method";
 import { registerMethod } from "korvessa-platform/methods/registry";
+import { answerOnce } from "korvessa-platform/methods/repeated-calls";
 import { randomId } from "korvessa-platform/random";
 import { inBatches } from "korvessa-platform/store/batches";
 import { bundle } from "korvessa-platform/store/bundle";
 import { moveStore, requireWhole } from "korvessa-platform/store/move";
 import { openPlace } from "korvessa-platform/store/open";
-import { UnreachableError } from "korvessa-platform/store/postgres/engine";
+import { type PostgresEngine, UnreachableError } from "korvessa-platform/store/postgres/engine";
 import { testDatabase } from "korvessa-platform/store/postgres/testing";
+import { SafeWrites } from "korvessa-platform/store/postgres/writes";
 import { embeddedStore, placeOf, testFolder, testStore } from "korvessa-platform/store/testing";
 
 type Program = Readonly<{ lines: string[]; say(word: string): void }>;
@@ -112,6 +114,75 @@ test("a transaction that loses the database before it begins anew leaves the nex
   expect(() => here.store.atomic(grow, { mayRepeat: true })).toThrow("it has ended");
   here.store.atomic(grow, { mayRepeat: true });
   expect(there.find({ selector: {} })).toEqual([{ _id: "a", size: 2 }]);
+});
+
+test("of a transaction whose connection is lost in its middle nothing is stored", () => {
+  const folder = testFolder();
+  const [store, other] = [testStore({ folder }), testStore({ folder })];
+  const table = store.open("accounts");
+  for (const _id of ["from", "to"]) table.insert({ _id, money: 100 });
+  const pid = Number(store.engine.first("SELECT pg_backend_pid()")?.[0]);
+  const move = () => {
+    table.update({ _id: "from" }, { $inc: { money: -50 } });
+    table.find({ selector: { money: { $gt: 1000 } } });
+    other.engine.first("SELECT pg_terminate_backend(?::int)", [pid]);
+    // By then the connection's thread has heard of it.
+    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200);
+    table.update({ _id: "to" }, { $inc: { money: 50 } });
+  };
+  expect(() => store.atomic(move)).toThrow("The connection was lost");
+  const found = other.open("accounts").find({ selector: {} });
+  expect(found.map(({ money }) => money)).toEqual([100, 100]);
+});
+
+test("a method that waits does nothing more when what it began with could not be stored", async () => {
+  const store = testStore();
+  const notes = store.open("notes");
+  const call = () => {
+    const run = async () => {
+      await Promise.resolve();
+      return store.atomic(() => notes.insert({ _id: randomId() }));
+    };
+    return answerOnce({ name: "order", userId: "u", key: "k", isPrompt: false, unblock() {} }, run, "order");
+  };
+  store.open("methods.calls");
+  vi.spyOn(store.engine as PostgresEngine, "transact").mockImplementationOnce(() => {
+    throw new UnreachableError("it has ended");
+  });
+  await expect(call()).rejects.toThrow("it has ended");
+  await call();
+  expect(notes.count({ selector: {} })).toBe(1);
+});
+
+test("nobody hears that a write is stored which the database has lost, however many ask", async () => {
+  const folder = testFolder();
+  testStore({ folder });
+  const safe = new SafeWrites(testDatabase(folder));
+  onTestFinished(() => safe.close());
+  // Three calls have written; the database has ended since, and came back without it.
+  safe.written(1001);
+  const first = safe.wait();
+  await new Promise((resolve) => setImmediate(resolve));
+  safe.written(1002);
+  const said = await Promise.allSettled([first, safe.wait()]);
+  expect(said.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
+  await expect(safe.wait()).rejects.toThrow("has ended before");
+  safe.written(undefined);
+  await safe.wait();
+});
+
+test("a collection that was first used in a part that failed is there for the rest of the transaction", () => {
+  const store = testStore();
+  const bringIn = (_id: string, fails: boolean) => () => {
+    store.open("people").insert({ _id });
+    store.open("messages").insert({ _id });
+    if (fails) throw new Error("refused");
+  };
+  store.atomic(() => {
+    expect(() => store.atomic(bringIn("a", true))).toThrow("refused");
+    store.atomic(bringIn("b", false));
+  });
+  expect(store.open("messages").find({ selector: {} })).toEqual([{ _id: "b" }]);
 });
 
 test("what a call leaves for afterwards is done once, also when the call has begun anew", async () => {
