@@ -273,6 +273,8 @@ test("a conversation bears the name of who else is in it, also when nobody knows
   expect(nameWith("you")).toContain("Omar Haddad");
   expect(nameWith("removed")).toBe("Unknown person");
   expect(nameWith("me")).toContain("Maya Lindqvist");
+  getCollection("messages").table.update({ _id: "talk" }, { $unset: { authorId: "" } });
+  expect(nameWith("me")).toBe("Unknown person");
 });
 
 test("of a long conversation only the end is drawn, until somebody reads further up or prints it", () => {

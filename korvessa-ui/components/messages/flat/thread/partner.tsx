@@ -4,7 +4,6 @@ import type { Message } from "korvessa-ui/components/messages/types";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
-import { compact } from "korvessa-vendor/lodash";
 
 type Props = Readonly<{
   /** What began the conversation. */
@@ -30,9 +29,8 @@ const Unknown = () => (
 export function Partner({ message, personId, partners, ...shown }: Props) {
   const author = useTracker(() => message.authorProfile(), [message._id]);
   if (partners.length > 1) return <ParticipantGroup profiles={partners} />;
-  const isWithOthers = compact([message.authorId, ...(message.recipientsIds ?? [])]).some(
-    (id) => id !== personId,
-  );
+  // Of whoever began it and has left since not even an id is there.
+  const isWithOthers = [message.authorId, ...(message.recipientsIds ?? [])].some((id) => id !== personId);
   if (partners.length === 0 && isWithOthers) return <Unknown />;
   return <MessageParticipant {...shown} profile={partners[0] ?? author} />;
 }
