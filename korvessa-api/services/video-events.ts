@@ -37,7 +37,7 @@ function follow(event: string, payload: unknown, toldAt: number): void {
   if (!meetingId) return;
   if (event === "recording.completed") fetchRecordingOf(meetingId);
   const isStarted = IS_STARTED.get(event);
-  if (isStarted === undefined || (toldAt && !noteTold(meetingId, new Date(toldAt)))) return;
+  if (isStarted === undefined || (toldAt && !noteTold(meetingId, new Date(toldAt), isStarted))) return;
   getCollection(COLLECTIONS_NAMES.MEETINGS).update(
     { _id: meetingId, "externalWebinar.id": zoomMeetingId },
     { $set: { "externalWebinar.isStarted": isStarted } },

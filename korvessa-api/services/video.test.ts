@@ -18,7 +18,7 @@ const { COMMUNITY_FEATURES } = await import("korvessa-utilities/constants/commun
 const { registerMembership } = await import("korvessa-utilities/lib/zoom/manager/add-registrant");
 const { endOverdueMeetings } = await import("korvessa-utilities/lib/zoom/manager/end-overdue-meetings");
 const { refreshHosts } = await import("korvessa-utilities/lib/zoom/accounts");
-const { setBooking } = await import("korvessa-utilities/lib/zoom/hosts");
+const { noteTold, setBooking } = await import("korvessa-utilities/lib/zoom/hosts");
 
 const meetings = getCollection("meetings");
 const memberships = getCollection("meetings-memberships");
@@ -255,17 +255,28 @@ test("one job for all servers keeps the hosts current, and ends meetings of whos
   expect(meetings.findOne(id)?.externalWebinar?.isStarted).toBe(false);
 });
 
-test("what still runs a quarter of an hour after its end is ended, at last when the service answers", async () => {
+test("what still runs a quarter of an hour after its end is ended, when the service answers and as often as it begins again", async () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
-  const ids = [await hold(plan(1)), await hold(plan(1))];
+  const ids = [
+    await hold(plan(1)),
+    await hold(plan(1)),
+    await hold({ ...plan(1), startsAt: at(2, "09:00") }),
+  ];
   const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000);
+  const [over = "", , prolonged = ""] = ids;
   for (const [index, id] of ids.entries()) {
     const { number = "", zoomUserId = "" } = heldAt(id);
     const booking = { _id: id, meetingId: id, zoomUserId, zoomMeetingId: number, type: 2, isWebinar: false };
-    setBooking(id, { ...booking, startsAt: minutesAgo(90), _endsAt: minutesAgo(index === 0 ? 16 : 14) });
+    setBooking(id, { ...booking, startsAt: minutesAgo(90), _endsAt: minutesAgo(index === 1 ? 14 : 16) });
+    const duration = id === prolonged ? 180 : 74;
+    meetings.update(id, { $set: { startsAt: minutesAgo(90), duration } }, { noHooks: true });
   }
   service.failOnce("PUT");
   service.requests.length = 0;
   for (let time = 0; time < 3; time++) await endOverdueMeetings();
-  expect(service.requests).toEqual(Array(2).fill(`PUT meetings/${heldAt(ids[0] ?? "").number}/status`));
+  const end = `PUT meetings/${heldAt(over).number}/status`;
+  expect(service.requests).toEqual([end, end]);
+  noteTold(over, new Date(), true);
+  for (let time = 0; time < 3; time++) await endOverdueMeetings();
+  expect(service.requests).toEqual([end, end, end]);
 });

@@ -1,6 +1,6 @@
 import { KEYS, startVideoService } from "korvessa-utilities/lib/zoom/testing/service";
 import { hmac } from "korvessa-vendor/crypto";
-import { afterAll, expect, test } from "vitest";
+import { afterAll, expect, onTestFinished, test, vi } from "vitest";
 
 const service = await startVideoService();
 const webhookSecret = "told to the service";
@@ -156,4 +156,13 @@ test("members who meet in private get there also when the video service has lost
   const link = await enter(`/zoom/join?id=${id}`, startSession(userId, null).token);
   const [there] = service.meetings.values();
   expect(link).toContain(`https://zoom.example/j/${there?.id}?email=`);
+
+  // One that does not answer holds nobody up.
+  const real = globalThis.fetch;
+  const asking = vi.spyOn(globalThis, "fetch");
+  onTestFinished(() => asking.mockRestore());
+  asking.mockImplementation((url, options) =>
+    String(url).startsWith(service.root) ? new Promise(() => {}) : real(url, options),
+  );
+  expect(await enter(`/zoom/join?id=${id}`, startSession(userId, null).token)).toBe(link);
 });

@@ -1,3 +1,4 @@
+import { setTimeout as wait } from "node:timers/promises";
 import { ENTRANCE_PAGE } from "korvessa-api/api/meetings/entrance-page";
 import { isSignedInElsewhere } from "korvessa-api/utils/access/callers";
 import { sessionUser } from "korvessa-api/utils/access/session-user";
@@ -50,11 +51,14 @@ async function startUrlOf(meeting: Meeting): Promise<string | undefined> {
   }
 }
 
+/** In milliseconds: mostly the stored link is good, and a service that is slow holds nobody up. */
+const PATIENCE = 2000;
+
 /** Nobody hosts a private meeting: whoever comes to one that is lost has it held anew, and gets another way in. */
 async function withWayIn(membership: Membership, meeting: Meeting): Promise<Membership | undefined> {
   if (!meeting.isPrivate || meeting.hasEnded(0)) return membership;
   try {
-    await fetchStartUrl(meeting);
+    await Promise.race([fetchStartUrl(meeting), wait(PATIENCE)]);
     return membership;
   } catch (error) {
     if (!isGone(error)) return membership;

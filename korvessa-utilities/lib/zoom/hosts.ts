@@ -136,12 +136,15 @@ export function setBooking(meetingId: string, booking: Booking | undefined): voi
   });
 }
 
-/** Notes what the service says of a meeting. Answers false when it has said something newer: its words may overtake each other. */
-export const noteTold = (meetingId: string, toldAt: Date): boolean =>
+/**
+ * Notes that the service has told of a meeting's beginning or end. Answers false when it has said something newer: its
+ * words may overtake each other. One that was ended and begins once more has to be ended again.
+ */
+export const noteTold = (meetingId: string, toldAt: Date, isStarted: boolean): boolean =>
   atomic(() => {
     const booking = bookings.findOne(meetingId);
     if (booking?.toldAt && booking.toldAt > toldAt) return false;
-    bookings.update(meetingId, { $set: { toldAt } });
+    bookings.update(meetingId, { $set: { toldAt }, ...(isStarted && { $unset: { isOver: "" } }) });
     return true;
   });
 
