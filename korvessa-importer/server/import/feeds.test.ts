@@ -113,7 +113,12 @@ const jobs = getCollection("import-jobs");
 const STOP = new Error("The server stops");
 let server = new AbortController();
 
-function startFeed(dataModelName: string, mappings: Fields = {}, given: object = {}) {
+function startFeed(
+  dataModelName: string,
+  mappings: Fields = {},
+  given: object = {},
+  errorCount: unknown = 0,
+) {
   const { communityId } = event;
   const dataFeedSettings = { accountId: "a", accountKey: "k", eventId: "e" };
   const feedInfo = { name: dataModelName, dataSource: "aventri", active: true, dataFeedSettings };
@@ -126,7 +131,7 @@ function startFeed(dataModelName: string, mappings: Fields = {}, given: object =
       server = new AbortController();
       await runImport(id, { signal: server.signal }).catch((error: unknown) => expect(error).toBe(STOP));
     } while (server.signal.aborted);
-    expect(jobs.findOne(id)).toMatchObject({ status: "completed", lastRunSummary: { errorCount: 0 } });
+    expect(jobs.findOne(id)).toMatchObject({ status: "completed", lastRunSummary: { errorCount } });
   };
 }
 
@@ -222,4 +227,36 @@ test("a feed that waits says until when, and begins anew as soon as it has other
   vi.advanceTimersByTime(10_000);
   await run;
   expect(feed()).not.toHaveProperty("busyUntil");
+});
+
+test("somebody who never gets in has the others read once a day, and of two columns the same one counts", async () => {
+  const people = [
+    { id: "1", organization: "Other Ltd" },
+    { id: "2", companyName: "Right Ltd", organization: "Other Ltd" },
+    { id: "3", email: "nonsense" },
+  ];
+  const asked: number[] = [];
+  await startOutsideSystem(({ path, query }) => {
+    if (path.endsWith("authorize.json")) return { accesstoken: "t" };
+    if (path.endsWith("getAttendee.json")) {
+      const one = people.find(({ id }) => id === query["attendeeid"]);
+      return { email: `p${one?.id}@example.org`, firstName: "Ada", ...one };
+    }
+    if (!path.endsWith("listAttendees.json")) return [];
+    const listed = query["lastmodified-gt"]?.startsWith("1970") ? people : [];
+    asked.push(listed.length);
+    return listed.map(({ id }) => ({ attendeeid: id }));
+  }, "aventri");
+  const importPeople = startFeed("People", {}, {}, expect.any(Number));
+  for (let time = 0; time < 3; time++) await importPeople();
+  const companies = () =>
+    getCollection("people-profiles")
+      .find({ firstName: "Ada" })
+      .map((one) => Object(one).companyName);
+  expect(companies()).toEqual(["Other Ltd", "Right Ltd"]);
+  vi.setSystemTime("2030-01-02T13:00Z");
+  people.reverse();
+  for (let time = 0; time < 3; time++) await importPeople();
+  expect(asked).toEqual([3, 3, 0, 3, 0, 0]);
+  expect(companies()).toEqual(["Other Ltd", "Right Ltd"]);
 });

@@ -1,5 +1,5 @@
 import type { FetchResult } from "korvessa-importer/server/adapters/common/data-fetcher";
-import { hasDoneNothing } from "korvessa-importer/server/adapters/common/patience";
+import { mayHaveDoneNothing } from "korvessa-importer/server/adapters/common/patience";
 import { accessOf } from "korvessa-importer/server/import/feed-facts";
 import { readRecords } from "korvessa-importer/server/import/read-records";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -74,7 +74,7 @@ export async function readForRun({
   try {
     return await read();
   } catch (error) {
-    if (reader.signal.aborted || longest <= LONG || hasDoneNothing(error)) throw error;
+    if (reader.signal.aborted || longest <= LONG || mayHaveDoneNothing(error)) throw error;
     // What was signed or granted before the pause is no longer good.
     return await read();
   }

@@ -3,7 +3,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import { feedFactsOf } from "korvessa-importer/server/import/feed-facts";
 import { findTargets } from "korvessa-importer/server/import/fields";
 import { MODELS } from "korvessa-importer/server/import/import-record";
-import { completeMappings } from "korvessa-importer/server/import/mappings";
+import { feedMappings } from "korvessa-importer/server/import/mappings";
 import { keepPictures } from "korvessa-importer/server/import/pictures";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { OutdatedError, readForRun } from "korvessa-importer/server/import/read-for-run";
@@ -98,7 +98,7 @@ function matched(run: Run, { dataSource, dataModelName }: Job, records: readonly
   const collectionName = MODELS[dataModelName]?.collectionName;
   if (dataSource !== IMPORT_JOB_DATA_SOURCES.DATA_FEED || !collectionName) return run;
   const aim = { targets: findTargets(run.communityId, collectionName), collectionName };
-  const fieldMappings = { mappings: completeMappings(records, run.fieldMappings?.mappings ?? {}, aim) };
+  const fieldMappings = { mappings: feedMappings(records, run.fieldMappings?.mappings ?? {}, aim) };
   getCollection(IMPORT_RUNS).update(run._id, { $set: { fieldMappings } });
   return { ...run, fieldMappings };
 }
@@ -177,6 +177,22 @@ async function countRows({ _id: importRunId, communityId }: Run): Promise<Record
   return counts;
 }
 
+/**
+ * From when on a feed is asked for changes the next time. What changes while it is read comes then, and so does what has
+ * failed now; what fails in the same way when everything is read comes with the next day's first import.
+ */
+function importedSince(
+  { ranAt, runFeedInfo }: Run,
+  { feedInfo, lastRunSummary }: Job,
+  errors: number,
+): Fields {
+  if (!feedInfo) return {};
+  const hash = { "feedInfo.lastImportedHash": runFeedInfo?.lastImportedHash };
+  const hasFailedBefore = !runFeedInfo?.lastImportedAt && lastRunSummary?.errorCount === errors;
+  if (errors === 0 || hasFailedBefore) return { ...hash, "feedInfo.lastImportedAt": ranAt };
+  return feedInfo.lastImportedAt ? hash : {};
+}
+
 async function removeOldRuns(importJobId: string): Promise<void> {
   const runs = getCollection(IMPORT_RUNS);
   const old = runs
@@ -225,12 +241,7 @@ export async function runImport(importJobId: string, task: Task): Promise<void> 
     end({
       status: IMPORT_JOB_STATUS.COMPLETED,
       lastRunSummary: runSummary,
-      // What changes while a feed is read comes with the next import, and so does what has failed now.
-      ...(job.feedInfo &&
-        counts["errorCount"] === 0 && {
-          "feedInfo.lastImportedAt": run.ranAt,
-          "feedInfo.lastImportedHash": run.runFeedInfo?.lastImportedHash,
-        }),
+      ...importedSince(run, job, counts["errorCount"] ?? 0),
     });
   } catch (error) {
     if (task.signal.aborted) throw error;

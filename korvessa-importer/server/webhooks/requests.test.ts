@@ -1,4 +1,8 @@
-import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import {
+  BreakOff,
+  Refusal,
+  startOutsideSystem,
+} from "korvessa-importer/server/adapters/testing/outside-system";
 import { syncEloquaMeetingAttendance } from "korvessa-importer/server/webhooks/eloqua/sync-eloqua-meeting-attendance";
 import { syncJifflenowUser } from "korvessa-importer/server/webhooks/jifflenow/sync-jifflenow-user";
 import { syncMarketoBolvaneMeetingAttendance } from "korvessa-importer/server/webhooks/marketo/sync-marketo-bolvane-meeting-attendance";
@@ -86,18 +90,21 @@ test("ON24 gets a registrant, whatever ids stand in the path", async () => {
 });
 
 test.each([
-  ["is busy", 503, true],
-  ["takes no more requests", 429, true],
-  ["refuses them", 400, false],
+  ["is busy", new Refusal(503), true],
+  ["takes no more requests", new Refusal(429), true],
+  ["is out of order", new Refusal(500), true],
+  ["is not reached by its gateway", new Refusal(502), true],
+  ["breaks off", new BreakOff(), true],
+  ["refuses them", new Refusal(400), false],
 ])(
   "whoever joins a webinar while its system %s is told of again, if that helps",
-  async (_, status, isRepeated) => {
+  async (_, failure, isRepeated) => {
     await startOutsideSystem(() => {
-      throw new Refusal(status);
+      throw failure;
     }, "on24");
     const { communityId, membership } = start({ on24Integration: { clientId: "c" } });
     const told = syncOn24People({ communityId, document: membership });
-    await (isRepeated ? expect(told).rejects.toThrow(String(status)) : told);
+    await (isRepeated ? expect(told).rejects.toThrow() : told);
   },
 );
 

@@ -47,12 +47,15 @@ export const getMeetings = dataFetcher(
       for (const id of ensureArray<unknown>(eventsIds))
         booked.set(id, [...(booked.get(id) ?? []), attendeeid]);
 
-    const { objects: sessions, token } = await paginatedRequest(settings, "Sessions", afterDate, false);
+    const list = await paginatedRequest(settings, "Sessions", afterDate, false);
+    let { token } = list;
     const records: Fields[] = [];
-    for (const session of sessions) {
+    for (const session of list.objects) {
       const { sessionid, sessionkey, name } = session;
       const qs = { eventid: settings.eventId, sessionid: String(sessionid), sessionkey: String(sessionkey) };
-      const { response } = await authorizedRequest(settings, token, "ereg/getSession.json", { qs });
+      const answer = await authorizedRequest(settings, token, "ereg/getSession.json", { qs });
+      const { response } = answer;
+      token = answer.token;
       const externalId = sessionIdOf(session);
       records.push({
         ...toRecord(isFields(response) ? response : {}),

@@ -1,4 +1,4 @@
-import { isPutOff, PutOffError } from "korvessa-importer/server/adapters/common/patience";
+import { isUnread, StatusError } from "korvessa-importer/server/adapters/common/patience";
 import { request, type OutgoingRequest } from "korvessa-importer/server/adapters/common/request";
 import { withoutSent } from "korvessa-importer/server/adapters/common/without-sent";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -43,11 +43,10 @@ export async function fetchData(options: FetchOptions, method = "GET"): Promise<
   });
   const text = new TextDecoder().decode(bytes);
   const isRead = typeof readsErrors === "boolean" ? readsErrors : readsErrors.includes(status);
-  if (status < 400 || (isRead && !isPutOff(status))) return text;
-  const Failure = isPutOff(status) ? PutOffError : ImporterError;
+  if (status < 400 || (isRead && !isUnread(status))) return text;
   const title = `Received status ${status} - ${statusText}`;
   const said = excerptOf(stripHtml(text.slice(0, READ)).replace(/\s+/g, " ").trim(), options);
-  throw new Failure(title, [title, said].filter(Boolean).join(": "));
+  throw new StatusError(status, title, [title, said].filter(Boolean).join(": "));
 }
 
 /** To what answers belong. */

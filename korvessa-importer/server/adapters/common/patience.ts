@@ -39,11 +39,33 @@ const UNREACHED: readonly unknown[] = [
 /** With these statuses a system says that it has done nothing, and may do it later. */
 export const isPutOff = (status: number): boolean => status === 429 || status === 503;
 
-export class PutOffError extends ImporterError {}
+/** With these nobody has looked at what was asked, so the answer says nothing of it. */
+export const isUnread = (status: number): boolean => BUSY.includes(status);
+
+/** An answer with an error status. */
+export class StatusError extends ImporterError {
+  constructor(
+    readonly status: number,
+    message: string,
+    detail = message,
+  ) {
+    super(message, detail);
+  }
+}
 
 /** Whether a request that has failed is worth another try, whatever it was to change. */
 export const hasDoneNothing = (error: unknown): boolean =>
-  error instanceof PutOffError || UNREACHED.includes(memberOf(error, "code"));
+  (error instanceof StatusError && isPutOff(error.status)) || UNREACHED.includes(memberOf(error, "code"));
+
+/**
+ * Whether one is that does no harm when it is made twice. What became of it, nobody knows: the system was overloaded, or
+ * the connection broke before its answer.
+ */
+export const mayHaveDoneNothing = (error: unknown): boolean =>
+  hasDoneNothing(error) ||
+  (error instanceof StatusError && error.status >= 500) ||
+  BROKEN.includes(memberOf(error, "code")) ||
+  memberOf(error, "name") === "TimeoutError";
 
 /** How long the system wants to be left alone, in milliseconds: it says so in seconds, or by a date. */
 function wantedPause(answer: unknown): number {

@@ -17,6 +17,8 @@ export const ATTENDEES = "/v1/attendees";
 
 const PAGE_SIZE = 1000;
 const TRIAL_SIZE = 5;
+/** In milliseconds. */
+const SIGNED_FOR = 60_000;
 
 type FuzionRequest = Readonly<{
   dataFeedSettings: DocumentOf<typeof fuzionSettings>;
@@ -24,25 +26,27 @@ type FuzionRequest = Readonly<{
   isTest: boolean;
 }>;
 
-/** All items under a path. The signature holds for all of its pages. */
+/** All items under a path. The signature holds for all of its pages, as long as they do not take minutes. */
 export async function makeRequest({
   dataFeedSettings: { apiKey, apiSecret, eventId },
   path,
   isTest,
 }: FuzionRequest): Promise<FetchResult> {
   const address = addressOf("fuzion");
-  const timestamp = Date.now();
-  const signed = `${new URL(address).hostname}${path}|GET|${timestamp}|${apiKey}`;
-  const headers = {
-    partner_app_key: apiKey,
-    request_timestamp: timestamp,
-    fuzion_event_id: eventId,
-    partner_app_signature: hmac("sha256", signed, apiSecret, "base64"),
-    page_size: isTest ? TRIAL_SIZE : PAGE_SIZE,
-  };
+  let timestamp = Date.now();
   const pages = await followPages({
     async read(name) {
-      const page = await fetchJson({ url: address + path, headers: { ...headers, page_state: name } });
+      if (Date.now() - timestamp > SIGNED_FOR) timestamp = Date.now();
+      const signed = `${new URL(address).hostname}${path}|GET|${timestamp}|${apiKey}`;
+      const headers = {
+        partner_app_key: apiKey,
+        request_timestamp: timestamp,
+        fuzion_event_id: eventId,
+        partner_app_signature: hmac("sha256", signed, apiSecret, "base64"),
+        page_size: isTest ? TRIAL_SIZE : PAGE_SIZE,
+        page_state: name,
+      };
+      const page = await fetchJson({ url: address + path, headers });
       if (page === null) throw new ImporterError("Unable to parse the received body list.");
       return page;
     },

@@ -1,6 +1,6 @@
 import { connectionOf } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { fetchData } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
-import { hasDoneNothing } from "korvessa-importer/server/adapters/common/patience";
+import { mayHaveDoneNothing } from "korvessa-importer/server/adapters/common/patience";
 import { fetchBaseURL, generateEloquaToken } from "korvessa-importer/server/adapters/eloqua/api-utilities";
 import {
   findCommunity,
@@ -43,7 +43,7 @@ export async function syncEloquaMeetingAttendance(params: SyncParams): Promise<v
     );
     if (!answer) throw new Error("No response from request");
   } catch (error) {
-    if (hasDoneNothing(error)) throw error;
+    if (mayHaveDoneNothing(error)) throw error;
     webhookLog.error(`Error on Eloqua Integration Hook: ${reasonOf(error)}`);
   }
 }

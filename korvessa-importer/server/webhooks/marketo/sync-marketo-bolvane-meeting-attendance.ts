@@ -1,6 +1,6 @@
 import { connectionOf } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
-import { hasDoneNothing } from "korvessa-importer/server/adapters/common/patience";
+import { mayHaveDoneNothing } from "korvessa-importer/server/adapters/common/patience";
 import { getAccessToken } from "korvessa-importer/server/adapters/marketo/bolvane/helpers";
 import {
   findCommunity,
@@ -56,7 +56,7 @@ export async function syncMarketoBolvaneMeetingAttendance(params: SyncParams): P
       );
     webhookLog.log(`${ABOUT} create or update the attendee successful`);
   } catch (error) {
-    if (hasDoneNothing(error)) throw error;
+    if (mayHaveDoneNothing(error)) throw error;
     webhookLog.error(`${ABOUT} Error to create or update the attendee`, reasonOf(error));
   }
 }

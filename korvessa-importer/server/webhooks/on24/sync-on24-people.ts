@@ -1,7 +1,7 @@
 import { addressOf } from "korvessa-importer/server/adapters/common/address";
 import { connectionOf } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { fetchData } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
-import { hasDoneNothing } from "korvessa-importer/server/adapters/common/patience";
+import { mayHaveDoneNothing } from "korvessa-importer/server/adapters/common/patience";
 import {
   findCommunity,
   findMeeting,
@@ -49,7 +49,7 @@ export async function syncOn24People(params: SyncParams): Promise<void> {
     );
     webhookLog.log(`On24 create or update sync successful - email: ${email}`);
   } catch (error) {
-    if (hasDoneNothing(error)) throw error;
+    if (mayHaveDoneNothing(error)) throw error;
     webhookLog.error(`On24 create or update sync failed - email: ${email}`, reasonOf(error));
   }
 }

@@ -1,4 +1,4 @@
-import { isPutOff, PutOffError } from "korvessa-importer/server/adapters/common/patience";
+import { isUnread, StatusError } from "korvessa-importer/server/adapters/common/patience";
 import { request } from "korvessa-importer/server/adapters/common/request";
 import { REST_PATH } from "korvessa-importer/server/adapters/salesforce/constants";
 import {
@@ -34,11 +34,11 @@ async function send({ object, community, apiName, id = "", isRemoval = false }: 
     },
     isRemoval ? "DELETE" : id ? "PATCH" : "POST",
   );
-  if (isPutOff(status)) throw new PutOffError(`Received status ${status} - ${statusText}`);
+  const refusal = new StatusError(status, `Received status ${status} - ${statusText}`);
+  if (isUnread(status)) throw refusal;
   const answer: unknown = bytes.length > 0 ? JSON.parse(bytes.toString()) : undefined;
   const isUnexplained = answer === undefined || (isRemoval && !errorIn(answer, "errorCode"));
-  if (isUnexplained && (status < 200 || status > 299))
-    throw new Error(`Received status ${status} - ${statusText}`);
+  if (isUnexplained && (status < 200 || status > 299)) throw refusal;
   return answer;
 }
 

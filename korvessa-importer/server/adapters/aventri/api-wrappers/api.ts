@@ -4,6 +4,7 @@ import {
   type FetchOptions,
   recordsAt,
 } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { readByOffset } from "korvessa-importer/server/adapters/common/read-by-offset";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import type { AventriIntegrationSchema } from "korvessa-schema/models/communities/integrations/aventri";
@@ -20,16 +21,19 @@ const TRIAL_SIZE = 5;
 export const urlOf = (path: string): string =>
   `${addressOf("aventri", "https://www.eiseverywhere.com")}/api/v2/${path}`;
 
+/** The token is no longer good: it lasts for a while only. */
+class TokenError extends ImporterError {}
+
 /** The service answers its errors as if they were results. */
 async function call(path: string, options: Omit<FetchOptions, "url">, method?: string): Promise<unknown> {
   const response = await fetchJson({ ...options, url: urlOf(path) }, method);
   const error = memberOf(response, "error");
-  if (error)
-    throw new ImporterError(
-      "Aventri has refused the request",
-      typeof error === "string" ? error : Object.values(error).join(", "),
-    );
-  return response;
+  if (!error) return response;
+  const Refusal = memberOf(error, "accesstoken") ? TokenError : ImporterError;
+  throw new Refusal(
+    "Aventri has refused the request",
+    typeof error === "string" ? error : Object.values(error).join(", "),
+  );
 }
 
 async function getAccessToken({ accountId, accountKey }: AventriSettings): Promise<string> {
@@ -39,7 +43,7 @@ async function getAccessToken({ accountId, accountKey }: AventriSettings): Promi
   return token;
 }
 
-/** What a call answers, and the token for further ones. Without a token it gets one first. */
+/** What a call answers, and the token for further ones. Without a good one it gets one first. */
 export async function authorizedRequest(
   settings: AventriSettings,
   token: string | undefined,
@@ -50,7 +54,12 @@ export async function authorizedRequest(
 ): Promise<Readonly<{ response: unknown; token: string }>> {
   const accesstoken = token ?? (await getAccessToken(settings));
   const options = { qs: { ...qs, accesstoken }, ...(communityId && { communityId }) };
-  return { response: await call(path, options, method), token: accesstoken };
+  try {
+    return { response: await call(path, options, method), token: accesstoken };
+  } catch (error) {
+    if (token === undefined || !(error instanceof TokenError)) throw error;
+    return authorizedRequest(settings, undefined, path, { qs }, method, communityId);
+  }
 }
 
 /** All items of one of the event's lists that have changed since then. */
@@ -59,20 +68,23 @@ export async function paginatedRequest(
   listName: "Attendees" | "Sessions" | "Speakers",
   since: Date | string,
   isTest: boolean,
-): Promise<Readonly<{ objects: Fields[]; token: string }>> {
-  const limit = isTest ? TRIAL_SIZE : PAGE_SIZE;
-  const objects: Fields[] = [];
-  for (let token: string | undefined; ;) {
-    const qs = {
-      eventid: settings.eventId,
-      "lastmodified-gt": moment(since).utc().format("YYYY-MM-DD HH:mm:ss"),
-      limit,
-      offset: objects.length,
-    };
-    const answer = await authorizedRequest(settings, token, `ereg/list${listName}.json`, { qs });
-    token = answer.token;
-    const page = recordsAt(answer, "response");
-    objects.push(...page);
-    if (isTest || page.length !== limit) return { objects, token };
-  }
+): Promise<Readonly<{ objects: Fields[]; token: string | undefined }>> {
+  const size = isTest ? TRIAL_SIZE : PAGE_SIZE;
+  let token: string | undefined;
+  const objects = await readByOffset({
+    async read(offset) {
+      const qs = {
+        eventid: settings.eventId,
+        "lastmodified-gt": moment(since).utc().format("YYYY-MM-DD HH:mm:ss"),
+        limit: size,
+        offset,
+      };
+      const answer = await authorizedRequest(settings, token, `ereg/list${listName}.json`, { qs });
+      token = answer.token;
+      return recordsAt(answer, "response");
+    },
+    size,
+    isTest,
+  });
+  return { objects, token };
 }

@@ -34,11 +34,14 @@ async function readAttendees(
   since: Date | string,
   isTest: boolean,
 ): Promise<Fields[]> {
-  const { objects, token } = await paginatedRequest(settings, "Attendees", since, isTest);
+  const list = await paginatedRequest(settings, "Attendees", since, isTest);
+  let { token } = list;
   const attendees: Fields[] = [];
-  for (const { attendeeid } of objects) {
+  for (const { attendeeid } of list.objects) {
     const qs = { eventid: settings.eventId, attendeeid: String(attendeeid) };
-    const { response } = await authorizedRequest(settings, token, "ereg/getAttendee.json", { qs });
+    const answer = await authorizedRequest(settings, token, "ereg/getAttendee.json", { qs });
+    const { response } = answer;
+    token = answer.token;
     attendees.push({ attendeeid, ...(isFields(response) && response) });
   }
   return attendees;

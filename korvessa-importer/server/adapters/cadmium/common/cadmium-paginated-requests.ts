@@ -6,6 +6,7 @@ import { addressOf } from "korvessa-importer/server/adapters/common/address";
 import { fetchJson, recordsAt, sleep } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { feedLog } from "korvessa-importer/server/adapters/common/feed-log";
 import type { FetchOptions } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { readByOffset } from "korvessa-importer/server/adapters/common/read-by-offset";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import moment from "korvessa-utilities/common/dates";
@@ -40,20 +41,21 @@ export async function paginatedRequest(
   method: Service,
 ): Promise<Fields[]> {
   const size = isTest ? TRIAL_SIZE : PAGE_SIZE;
-  const items: Fields[] = [];
-  for (let start = 0; ; start += size) {
-    const qs = {
-      apiKey,
-      method,
-      Between: `${start + 1}-${start + size}`,
-      BeginDate: beginDateOf(afterDate),
-    };
-    const page = await readItems({ qs }).catch((error: unknown) => {
-      log.error(`Error retrieving Cadmium ${method}`, error);
-      throw error;
-    });
-    items.push(...page);
-    if (isTest || page.length !== size) return items;
-    await sleep(PAUSE);
-  }
+  return readByOffset({
+    async read(offset) {
+      if (offset > 0) await sleep(PAUSE);
+      const qs = {
+        apiKey,
+        method,
+        Between: `${offset + 1}-${offset + size}`,
+        BeginDate: beginDateOf(afterDate),
+      };
+      return readItems({ qs }).catch((error: unknown) => {
+        log.error(`Error retrieving Cadmium ${method}`, error);
+        throw error;
+      });
+    },
+    size,
+    isTest,
+  });
 }

@@ -1,5 +1,5 @@
 import type Community from "korvessa-collections/models/communities/community";
-import { hasDoneNothing } from "korvessa-importer/server/adapters/common/patience";
+import { mayHaveDoneNothing } from "korvessa-importer/server/adapters/common/patience";
 import {
   escapeSoql,
   executeQuery,
@@ -54,7 +54,7 @@ export async function addMemberLabel({ communityId, document }: SyncParams): Pro
       { communityId, noWebhooks: true },
     );
   } catch (error) {
-    if (hasDoneNothing(error)) throw error;
+    if (mayHaveDoneNothing(error)) throw error;
     _console.error(error);
   }
 }

@@ -1,4 +1,4 @@
-import { hasDoneNothing } from "korvessa-importer/server/adapters/common/patience";
+import { hasDoneNothing, mayHaveDoneNothing } from "korvessa-importer/server/adapters/common/patience";
 import { findCommunity, type SyncParams } from "korvessa-importer/server/webhooks/records";
 import { executeSync } from "korvessa-importer/server/webhooks/salesforce/salesforce-sync";
 import { SyncWebhookError } from "korvessa-importer/server/webhooks/sync-webhook-error";
@@ -46,7 +46,8 @@ export async function syncDUNVORRAMeeting({ communityId, document }: SyncParams)
   };
   const externalId = await executeSync({ object, community, apiName: "Session__c", id }).catch(
     (error: unknown) => {
-      if (hasDoneNothing(error)) throw error;
+      // A session that was made after all would be made twice.
+      if (id ? mayHaveDoneNothing(error) : hasDoneNothing(error)) throw error;
       const message = `[WEBHOOK] Salesforce meeting create or update sync failed: _id: ${_id}, communityId: ${communityId}`;
       throw Object.assign(new SyncWebhookError(message, true), { cause: error });
     },

@@ -1,5 +1,5 @@
 import type Community from "korvessa-collections/models/communities/community";
-import { hasDoneNothing } from "korvessa-importer/server/adapters/common/patience";
+import { mayHaveDoneNothing } from "korvessa-importer/server/adapters/common/patience";
 import {
   findCommunity,
   findPerson,
@@ -23,7 +23,7 @@ async function updateAttendee(community: Community, id: string, object: Readonly
     await executeSync({ object, community, apiName: "conference360__Attendee__c", id });
     _console.log(`Person with external id ${id} found at ZEPHORIN database.`);
   } catch (error) {
-    if (hasDoneNothing(error)) throw error;
+    if (mayHaveDoneNothing(error)) throw error;
     _console.error(`Error to update the attendee - ID: ${id}`, reasonOf(error));
   }
 }
