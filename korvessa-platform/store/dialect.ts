@@ -15,7 +15,7 @@ export type Dialect = Readonly<{
   listed(index: string, keys: readonly SqlValue[]): Condition | undefined;
   /** The index of texts holds all these groups of three letters for a document. */
   withTrigrams(index: string, trigrams: readonly string[]): Condition;
-  /** A document's text contains the value. */
+  /** A document's text contains the value. Empty where that is not asked. */
   contains: string;
   /** Where the numbers of a column end and its texts begin, and where these end. */
   texts: readonly [string, string];

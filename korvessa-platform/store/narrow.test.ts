@@ -124,6 +124,10 @@ const IDS: readonly unknown[] = [
 function makeSelector(depth: number): Selector {
   const selector: Record<string, unknown> = {};
   for (let count = below(3); count >= 0; count--) selector[pick(PATHS)] = condition(depth);
+  if (depth > 0 && chance(0.1))
+    selector[pick(["$and", "$or", "$nor"])] = Array.from({ length: 1 + below(20) }, () => ({
+      [pick(PATHS)]: pick(SINGLE),
+    }));
   if (chance(0.1)) selector["_id"] = pick(IDS);
   if (depth > 0 && chance(0.4))
     selector[pick(["$and", "$or", "$nor"])] = Array.from({ length: 1 + below(2) }, () =>

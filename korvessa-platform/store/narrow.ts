@@ -29,6 +29,8 @@ export type Narrowing = Readonly<{
   isIndexed: boolean;
   /** Whether the documents are named by a few ids. */
   isById?: boolean;
+  /** How many texts are looked for in a document. */
+  searches?: number;
   /** What of the selector the condition leaves open; the whole selector without it. */
   open?: Selector;
 }>;
@@ -49,6 +51,9 @@ const condition = (
   isIndexed,
 });
 
+const searchesOf = (parts: readonly Narrowing[]): number =>
+  parts.reduce((sum, { searches = 0 }) => sum + searches, 0);
+
 function and(parts: readonly Narrowing[]): Narrowing {
   const [only] = parts;
   if (only && parts.length === 1) return only;
@@ -66,6 +71,7 @@ function and(parts: readonly Narrowing[]): Narrowing {
     isExact: parts.every(({ isExact }) => isExact),
     isIndexed: said.some(({ isIndexed }) => isIndexed),
     isById: byId.length > 0,
+    searches: searchesOf(said),
   };
 }
 
@@ -77,6 +83,7 @@ function or(parts: readonly Narrowing[]): Narrowing {
     values: parts.flatMap(({ values }) => values),
     isExact: parts.every(({ isExact }) => isExact),
     isIndexed: parts.every(({ isIndexed }) => isIndexed),
+    searches: searchesOf(parts),
   };
 }
 
@@ -148,8 +155,8 @@ function byText({ dialect }: Findable, path: string, operands: readonly unknown[
   return or(operands.map((operand) => or(written(operand))));
 }
 
-const contains = (dialect: Dialect, text: string): Narrowing =>
-  condition(dialect.contains, [text], false, false);
+const contains = ({ contains: sql }: Dialect, text: string): Narrowing =>
+  sql ? { ...condition(sql, [text], false, false), searches: 1 } : UNKNOWN;
 
 function writtenAs(path: string, operand: unknown): string[] {
   if (typeof operand === "string") return [JSON.stringify(operand)];
@@ -313,15 +320,14 @@ function inElement(layout: Findable, path: string, conditions: unknown): Narrowi
 const DEEPEST = 8;
 const WIDEST = 100;
 
-/** Turns a selector into SQL, as far as that says the same. What the matcher would refuse stays with it. */
-export function narrow(layout: Findable, selector: Selector, depth = 0): Narrowing {
+function narrowAt(depth: number, layout: Findable, selector: Selector): Narrowing {
   const conditions = Object.entries(selector);
   if (depth > DEEPEST || conditions.length > WIDEST) return UNKNOWN;
   const parts = conditions.map(([name, wanted]) => {
     if (!name.startsWith("$")) return onField(layout, name, wanted);
     if (!Array.isArray(wanted) || wanted.length === 0 || wanted.length > WIDEST) return UNKNOWN;
     if (!wanted.every(isFields)) return UNKNOWN;
-    const inner = wanted.map((part) => narrow(layout, part, depth + 1));
+    const inner = wanted.map((part) => narrowAt(depth + 1, layout, part));
     switch (name) {
       case "$and":
         return and(inner);
@@ -336,4 +342,20 @@ export function narrow(layout: Findable, selector: Selector, depth = 0): Narrowi
   const together = and(parts);
   if (depth > 0 || together.isExact) return together;
   return { ...together, open: Object.fromEntries(conditions.filter((_, place) => !parts[place]?.isExact)) };
+}
+
+/** In one document. Beyond that it is sooner read once, and compared with all conditions. */
+const MOST_SEARCHES = 8;
+
+const withoutTexts = (layout: Findable): Findable => ({
+  dialect: { ...layout.dialect, contains: "" },
+  column: (path) => layout.column(path),
+  listIndex: (path) => layout.listIndex(path),
+  textIndex: (path) => layout.textIndex(path),
+});
+
+/** Turns a selector into SQL, as far as that says the same. What the matcher would refuse stays with it. */
+export function narrow(layout: Findable, selector: Selector): Narrowing {
+  const found = narrowAt(0, layout, selector);
+  return searchesOf([found]) > MOST_SEARCHES ? narrowAt(0, withoutTexts(layout), selector) : found;
 }
