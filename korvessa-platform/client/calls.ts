@@ -4,7 +4,10 @@ import { MethodError } from "korvessa-platform/errors";
 export type CallOptions = Readonly<{
   /** Fails with "invocation-failed" instead of being sent again when the connection was lost meanwhile. */
   noRetry?: boolean | undefined;
-  /** Is only run ahead of the server, and fails as one whose connection is lost: the device makes it in its turn. */
+  /**
+   * Is only run ahead of the server, and fails as one whose connection is lost as soon as there is one: the device makes it
+   * in its turn.
+   */
   isLeft?: boolean | undefined;
   /** Names this call wherever it is repeated, so that the server carries it out once. */
   key?: string | undefined;
@@ -108,6 +111,11 @@ export class Calls {
   /** Nobody will answer any more. */
   failAll(): void {
     this.#fail(() => true);
+  }
+
+  /** Fails the calls that this connection is never to send. Answers their ids. */
+  connectionIsThere(): string[] {
+    return this.#fail(({ options }) => options.isLeft === true);
   }
 
   /** Fails the calls that were made without a connection and must not be sent late. Answers their ids. */

@@ -201,7 +201,7 @@ export class ServerConnection {
       reportErrorsOf(callback, simulation.error);
       return undefined;
     }
-    if (options.isLeft) {
+    if (options.isLeft && this.#link.isConnected) {
       this.#addStep({ msg: "settled", call: id });
       reportErrorsOf(callback, notSentLater());
       return options.returnSimulation ? simulation.result : undefined;
@@ -256,7 +256,9 @@ export class ServerConnection {
   async #begin(): Promise<void> {
     const connection = ++this.#connectionCount;
     const isReturn = connection > 1;
-    if (isReturn) {
+    if (!isReturn)
+      for (const call of this.#calls.connectionIsThere()) this.#addStep({ msg: "settled", call });
+    else {
       this.#cutOffAll(this.#calls.connectionIsBack());
       this.#awaited = new Set([RESUMING]);
     }

@@ -6,6 +6,7 @@ import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
 import { loadAfterStart } from "korvessa-utilities/common/app-ready";
 import { _console } from "korvessa-utilities/common/console";
 import type { OfflineDatabase } from "korvessa-utilities/lib/offline/database/offline-database";
+import { openMethodsStore } from "korvessa-utilities/lib/ddp/methods-store";
 import { isOfflineEnabled, noteDeviceRead } from "korvessa-utilities/lib/offline/offline";
 import { useEffect, useState } from "korvessa-vendor/react";
 import { shallowEqual, useDispatch, useSelector } from "korvessa-vendor/react-redux";
@@ -63,6 +64,12 @@ export function useOfflineWork(): void {
   const isTime = useTimeForDevice();
   const isWanted = useTracker(isOfflineEnabled, []);
   const [database, setDatabase] = useState<OfflineDatabase | null>(null);
+
+  useEffect(() => {
+    // The device's documents have time; a tap may be the last before the phone is put away.
+    if (communityId && isWanted && typeof indexedDB !== "undefined")
+      globalThis.methodsStore = openMethodsStore(communityId);
+  }, [communityId, isWanted]);
 
   useEffect(() => {
     if (!isTime || !communityId || !isWanted) return;

@@ -37,11 +37,14 @@ registerMethod("notes/texts", () =>
 );
 publish("news", () => new Channel("news"));
 registerMethod("tell", (news) => publishEvent("news", news));
-let isFull = true;
+/** There is room for each note only when it comes again. */
+const refused = new Set<unknown>();
 registerMethod("notes/addToFullDisk", (note) => {
-  const wasFull = isFull;
-  isFull = false;
-  if (wasFull) throw new Error("The disk is full");
+  const { text } = Object(note);
+  if (!refused.has(text)) {
+    refused.add(text);
+    throw new Error("The disk is full");
+  }
   return notes.insert(Object(note));
 });
 registerMethod("echo", (argument) => argument);

@@ -8,7 +8,6 @@ import { SiteProcess } from "korvessa-platform/client/testing/site-process";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { parse } from "korvessa-platform/ejson";
 import { call } from "korvessa-utilities/lib/ddp/call";
-import { whatIsBefore } from "korvessa-utilities/lib/ddp/offline-calls";
 import { openMethodsStore, type StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
 import { hasUnsavedChanges } from "korvessa-utilities/lib/ddp/unsaved-changes";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
@@ -192,7 +191,6 @@ test("what is done while the device makes its calls follows them, also when the 
   site.pause();
   const device = new SyncMethods({ syncFetch: { sync: () => Promise.resolve() } });
   device.start();
-  await vi.waitFor(() => expect(whatIsBefore(null)).toBe("sent"));
   call(addNote, { text: "leave again" });
   await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(2));
   await site.kill();
@@ -216,6 +214,87 @@ test("a fault of the server costs nothing that was done without a connection", a
   await makeStored(onRefused);
   expect(await texts()).toContain("kept at last");
   expect(onRefused).not.toHaveBeenCalled();
+});
+
+test("a fault of the server with one call does not have the next one overtake it", async () => {
+  await site.kill();
+  count(false);
+  for (const [method, text] of [
+    ["notes/addToFullDisk", "join in vain"],
+    ["notes/add", "leave at once"],
+  ] as const) {
+    call(method, { text });
+    await vi.waitFor(async () => expect(JSON.stringify(await stored())).toContain(text));
+  }
+  await comeBack();
+  const device = new SyncMethods({ syncFetch: { sync: () => Promise.resolve() } });
+  device.start();
+  await vi.waitFor(async () =>
+    expect(Object.values(await stored()).some(({ failingSince }) => failingSince)).toBe(true),
+  );
+  device.stop();
+  await makeStored();
+  expect(Object(await texts()).slice(-2)).toEqual(["join in vain", "leave at once"]);
+});
+
+test("a call is not given up because its device was off for days after a fault of the server", async () => {
+  await site.kill();
+  count(false);
+  call("notes/addToFullDisk", { text: "written on Friday" });
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(1));
+  const [key = "", kept] = Object.entries(await stored())[0] ?? [];
+  if (!kept) throw new Error("The device has kept nothing");
+  const friday = Date.now() - 60 * 60 * 60_000;
+  await globalThis.methodsStore?.setItem(key, { ...kept, methodDate: friday, failingSince: friday });
+  await comeBack();
+  const onRefused = vi.fn();
+  const device = new SyncMethods({ syncFetch: { sync: () => Promise.resolve() }, onRefused });
+  device.start();
+  await vi.waitFor(async () => expect(Object.values(await stored())[0]?.failingFor).toBeDefined());
+  device.stop();
+  await makeStored(onRefused);
+  expect(await texts()).toContain("written on Friday");
+  expect(onRefused).not.toHaveBeenCalled();
+});
+
+test("what an earlier page has kept goes before the first change of the next one", async () => {
+  await site.kill();
+  const earlier = { methodName: "notes/add", terms: '{"text":"leave, and load the page anew"}' };
+  await openMethodsStore("community").setItem("ofEarlierPage", {
+    ...earlier,
+    methodDate: Date.now() - 1000,
+    userId: null,
+  });
+  call(addNote, { text: "join again there" });
+  await comeBack();
+  await makeStored();
+  expect(Object(await texts()).slice(-2)).toEqual(["leave, and load the page anew", "join again there"]);
+});
+
+test.each([
+  ["database", "/methods/"],
+  ["whole browser", ""],
+])("a %s without room loses nothing, and sends what it has kept before", async (_what, full) => {
+  await site.kill();
+  count(false);
+  call(addNote, { text: `in time ${full}` });
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(1));
+  // The tests' database lies in the same storage.
+  const room = vi.spyOn(Storage.prototype, "setItem").mockImplementation(function (this: Storage, key, text) {
+    if (key.includes(full)) throw new DOMException("No room", "QuotaExceededError");
+    this[key] = text;
+  });
+  const report = vi.spyOn(console, "error").mockReturnValue();
+  try {
+    const answer = answerTo("notes/add", { text: `too late ${full}` });
+    await comeBack();
+    await makeStored();
+    await answer;
+    expect(await texts()).toEqual(expect.arrayContaining([`in time ${full}`, `too late ${full}`]));
+  } finally {
+    room.mockRestore();
+    report.mockRestore();
+  }
 });
 
 test("what waits on the device is done before its user signs out", async () => {

@@ -8,10 +8,10 @@ import { isServersFault } from "korvessa-platform/methods/caller-error";
 import type { ValidatedMethod } from "korvessa-platform/methods/validated-method";
 import { randomId } from "korvessa-platform/random";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
-import { textOf } from "korvessa-utilities/common/operation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
-import { OfflineCall, standInLine, whatIsBefore } from "korvessa-utilities/lib/ddp/offline-calls";
+import { hasCallsBefore, OfflineCall, standInLine } from "korvessa-utilities/lib/ddp/offline-calls";
 import { noteUnsavedChange } from "korvessa-utilities/lib/ddp/unsaved-changes";
 import { WatchdogDisconnectHelper } from "korvessa-utilities/lib/ddp/watchdog-disconnect-helper";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
@@ -132,13 +132,16 @@ export function call(
   const isSafe = isRead || isUnnoticed ? undefined : noteUnsavedChange();
   const keep = (how: Readonly<{ isShown?: boolean; isHurried?: boolean }> = {}): OfflineCall | undefined => {
     const made = { key: keyOfCopy, methodName: name, args: terms, isToggle, madeAt, caller, isUnnoticed };
-    const kept = store && new OfflineCall(store, { ...made, isRepeatedHere: !isForDevice, ...how });
+    const kept = store && new OfflineCall(store, { ...made, isOnConnection: !isLeft, ...how });
     void kept?.isKept().then((isKept) => isKept && isSafe?.());
     return kept;
   };
-  const before = store && !isRead ? whatIsBefore(caller) : undefined;
-  const isForDevice =
-    isOffline || (store !== undefined && (before !== undefined || options.isAnotherLater === true));
+  const isAnotherLater = store !== undefined && options.isAnotherLater === true;
+  // What was done before goes first, unless the method goes by the time of each call.
+  const isBehind = store !== undefined && !isRead && !isAnotherLater && hasCallsBefore(store, caller);
+  // The page also counts as offline for a moment after the connection is back.
+  const isLeft = store !== undefined && !isRead && (isOffline || isBehind);
+  const isForDevice = isOffline || isBehind || isAnotherLater;
   let copy = isForDevice || isInterrupted ? keep() : undefined;
   if (!copy) logOffline(`NOT saving method: ${name} for offline sync`);
 
@@ -155,20 +158,30 @@ export function call(
     clearTimeout(timer);
     unanswered.delete(keepLate);
     isAnswered = true;
-    isSafe?.();
-    if (!copy) return deliver(error, result);
+    if (!copy) {
+      isSafe?.();
+      return deliver(error, result);
+    }
     // Who was told that it is done hears the rest from the device, which also asks a server in trouble again.
     const isFault = error instanceof MethodError && isServersFault(error);
     const isForUser = isShown && error !== undefined && (isFault || !options.tellsRefusal);
     if (!isForUser && !isLeftToTheCopy(error, caller)) {
+      isSafe?.();
       copy.answered().catch((failure: unknown) => console.error(`${name} stays on the device:`, failure));
       return deliver(error, result);
     }
     void copy.onAnswer(deliver, options.tellsRefusal).then((isKept) => {
-      if (!isKept) return deliver(error, undefined);
+      if (!isKept) return sendAgain(error);
       logOffline(`Swallowed error ${textOf(error, "error")} on method because of noRetry`);
       tellKept();
     });
+  };
+
+  /** The device had no room for the call that was left to it: now the page alone has it. */
+  const sendAgain = (error: unknown): void => {
+    copy = undefined;
+    if (memberOf(error, "error") !== INVOCATION_FAILED || nonreactive(userId) !== caller) answer(error);
+    else callServer(name, [terms], { key }, answer);
   };
 
   const tellKept = (): void => {
@@ -197,14 +210,12 @@ export function call(
   const timer = copy || unanswered.has(keepLate) ? setTimeout(beLate, KEEP_AFTER) : undefined;
 
   // Whoever has no copy on the device sends the call again themselves, for else it would be lost.
-  const isLeftToDevice = isForDevice && copy !== undefined;
   const sending: CallOptions = {
-    noRetry: isLeftToDevice,
+    noRetry: isForDevice && copy !== undefined,
     key: isRead ? undefined : key,
-    // What was done before goes first. The page also counts as offline for a moment after the connection is back.
-    isLeft: isLeftToDevice && isReached && !isRead && (isOffline || before === "waiting"),
+    isLeft,
   };
-  if (isLeftToDevice && !isRead) standInLine(keyOfCopy, caller, isReached && !sending.isLeft);
+  if (isLeft) standInLine(keyOfCopy, caller);
   if (isByName) {
     callServer(name, [terms], sending, answer);
     return;

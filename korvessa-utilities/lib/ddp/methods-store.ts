@@ -1,5 +1,3 @@
-import localforage from "korvessa-vendor/localforage";
-
 /**
  * A call that was made while the client counted as offline. It is kept under the key that the server knows it
  * by, so it is carried out once, however often it arrives.
@@ -14,6 +12,8 @@ export type StoredCall = Readonly<{
   userId: string | null;
   /** Since when the server has had a fault of its own with it, in milliseconds since 1970. */
   failingSince?: number | undefined;
+  /** For how long it was asked again since, in milliseconds: a device that is switched off asks nobody. */
+  failingFor?: number | undefined;
   /** Its user knows nothing of it, as of a statistic. */
   isUnnoticed?: boolean | undefined;
   /** The server does not carry it out. It stays until its user has read why. */
@@ -27,52 +27,116 @@ export type Refusal = Readonly<{
   personFullName?: string | undefined;
 }>;
 
+/** A call that the server cannot carry out keeps those behind it waiting for so long. */
+const HOLDS_UP_FOR = 30_000;
+
+/** Whether what its user does later has to wait for the call. */
+export const holdsUp = ({ refusal, failingFor = 0 }: StoredCall): boolean =>
+  !refusal && failingFor < HOLDS_UP_FOR;
+
 /** Where offline calls are kept on the device until they are answered. */
 export interface MethodsStore {
   /** Ends when all entries were visited, or fails with the visit that does. */
   iterate(visit: (call: StoredCall, key: string) => Promise<void> | void): Promise<unknown>;
+  /** Fails when the device has no room for the call. */
   setItem(key: string, call: StoredCall): Promise<unknown>;
   removeItem(key: string): Promise<unknown>;
+  /** The keys of what holds up this user's next call, whichever page has kept it. They are known at once. */
+  waiting(userId: string | null): readonly string[];
 }
 
 declare global {
-  /** Set by the offline database; absent where nothing works offline. */
+  /** Set where the community works offline, as soon as a page knows that; absent where nothing can be kept. */
   var methodsStore: MethodsStore | undefined;
+}
+
+/** Texts that all pages of the site see at once, under names that begin alike. */
+class SharedTexts {
+  constructor(readonly prefix: string) {}
+
+  /** Answers false where the browser has no room for it, or forbids it. */
+  set(key: string, text: string): boolean {
+    // Without room the text before would stay, and be taken for this one.
+    this.remove(key);
+    try {
+      localStorage.setItem(this.prefix + key, text);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  remove(key: string): void {
+    try {
+      localStorage.removeItem(this.prefix + key);
+    } catch {
+      // Then there is none.
+    }
+  }
+
+  all(): Map<string, string> {
+    const found = new Map<string, string>();
+    try {
+      for (const place of Object.keys(localStorage))
+        if (place.startsWith(this.prefix))
+          found.set(place.slice(this.prefix.length), localStorage.getItem(place) ?? "");
+    } catch {
+      // A browser that forbids it has none.
+    }
+    return found;
+  }
 }
 
 /** The queue of one community in the browser's database. */
 export function openMethodsStore(communityId: string): MethodsStore {
   const name = `offline-${communityId}`;
-  const calls = localforage.createInstance({ name, storeName: "methods" });
-  // A page may end before the browser's database has what it was given: until then the call lies here.
-  const onTheWay = `${name}/on-the-way/`;
-  const takeThoseOnTheWay = async (): Promise<void> => {
-    for (const place of Object.keys(localStorage)) {
-      const text = place.startsWith(onTheWay) ? localStorage.getItem(place) : null;
-      if (text === null) continue;
-      await calls.setItem(place.slice(onTheWay.length), JSON.parse(text));
-      localStorage.removeItem(place);
-    }
+  const database = import("korvessa-vendor/localforage").then(({ default: localforage }) =>
+    localforage.createInstance({ name, storeName: "methods" }),
+  );
+  // Whoever needs it hears of the failure.
+  database.catch(() => {});
+  // A page may end before the database has what it was given, or the database has no room: until then the call lies here.
+  const onTheWay = new SharedTexts(`${name}/on-the-way/`);
+  /** Whose next calls wait for a call. */
+  const heldUp = new SharedTexts(`${name}/held-up/`);
+  const hold = (key: string, call: StoredCall): void =>
+    holdsUp(call) ? void heldUp.set(key, call.userId ?? "") : heldUp.remove(key);
+  const moveToDatabase = async (key: string, call: StoredCall): Promise<void> => {
+    await (await database).setItem(key, call);
+    onTheWay.remove(key);
   };
   return {
     async iterate(visit) {
-      await takeThoseOnTheWay();
-      const found: (readonly [StoredCall, string])[] = [];
-      await calls.iterate<StoredCall, void>((call, key) => void found.push([call, key]));
-      for (const [call, key] of found) await visit(call, key);
+      const held = heldUp.all();
+      const found = new Map<string, StoredCall>();
+      const newer = [...onTheWay.all()].map(([key, text]): [string, StoredCall] => [key, JSON.parse(text)]);
+      await (await database).iterate<StoredCall, void>((call, key) => void found.set(key, call));
+      for (const [key, call] of newer) {
+        found.set(key, call);
+        // Meanwhile it may have been answered. Without room it stays where it is.
+        if (onTheWay.all().has(key)) await moveToDatabase(key, call).catch(() => {});
+      }
+      for (const key of held.keys()) if (!found.has(key)) heldUp.remove(key);
+      for (const [key, call] of found) if (!held.has(key)) hold(key, call);
+      for (const [key, call] of found) await visit(call, key);
     },
     async setItem(key, call) {
+      hold(key, call);
+      const isNoted = onTheWay.set(key, JSON.stringify(call));
       try {
-        localStorage.setItem(onTheWay + key, JSON.stringify(call));
-      } catch {
-        // There is room for it in the database alone.
+        await moveToDatabase(key, call);
+      } catch (error) {
+        if (isNoted) return;
+        heldUp.remove(key);
+        throw error;
       }
-      await calls.setItem(key, call);
-      localStorage.removeItem(onTheWay + key);
     },
-    removeItem(key) {
-      localStorage.removeItem(onTheWay + key);
-      return calls.removeItem(key);
+    async removeItem(key) {
+      onTheWay.remove(key);
+      heldUp.remove(key);
+      await (await database).removeItem(key);
     },
+    waiting: (userId) =>
+      [...heldUp.all()].filter(([, caller]) => caller === (userId ?? "")).map(([key]) => key),
   };
 }

@@ -47,27 +47,23 @@ export function tellAnswer(key: string, error: unknown, result?: unknown): boole
   return told.some(({ tellsRefusal }) => tellsRefusal);
 }
 
-/**
- * The calls that the device makes, by their keys, and whether each has been sent over the present connection. They stand in
- * one line with what is done meanwhile: whatever is sent past them would be overtaken by what was done before it.
- */
-const line = new Map<string, Readonly<{ caller: string | null; isSent: boolean }>>();
+/** Who has made the calls that this page has left to the device, by their keys. */
+const line = new Map<string, string | null>();
 
-export const standInLine = (key: string, caller: string | null, isSent: boolean): void =>
-  void line.set(key, { caller, isSent });
+export const standInLine = (key: string, caller: string | null): void => void line.set(key, caller);
 
 export const leaveLine = (key: string): void => void line.delete(key);
 
-/** What the next call of this user has before it: calls that have still to be sent, or to be answered. */
-export function whatIsBefore(caller: string | null): "waiting" | "sent" | undefined {
-  const own = [...line.values()].filter((one) => one.caller === caller);
-  if (own.length === 0) return undefined;
-  return own.every(({ isSent }) => isSent) ? "sent" : "waiting";
-}
+/**
+ * Whether the device has still to make something that this user has done before, in this page, an earlier one or another
+ * tab. What they do next stands in one line with it: sent past it, it would be undone by it.
+ */
+export const hasCallsBefore = (store: MethodsStore, caller: string | null): boolean =>
+  [...line.values()].includes(caller) || store.waiting(caller).some((key) => !isOnConnection(key));
 
-/** Calls that the device has only for another page: this one's connection repeats them itself. */
-const repeatedHere = new Set<string>();
-export const isRepeatedHere = (key: string): boolean => repeatedHere.has(key);
+/** Calls that the device has only for another page: this one's connection has them, and keeps their order. */
+const onConnection = new Set<string>();
+export const isOnConnection = (key: string): boolean => onConnection.has(key);
 
 /** Calls that this page has shown before it lost its connection. To show them again would take a toggle back. */
 const shownHere = new Set<string>();
@@ -82,8 +78,8 @@ type Call = Readonly<{
   madeAt: number;
   caller: string | null;
   isUnnoticed?: boolean | undefined;
-  /** The page's connection goes on with it by itself. */
-  isRepeatedHere?: boolean | undefined;
+  /** The page's connection has it. The device makes it only when that has failed. */
+  isOnConnection?: boolean | undefined;
   /** It has been sent over a connection, and the page shows it. */
   isShown?: boolean | undefined;
   /** The page may be about to end: it is written without a look at the others. */
@@ -100,7 +96,7 @@ export class OfflineCall {
     readonly call: Call,
   ) {
     if (call.isShown) shownHere.add(call.key);
-    if (call.isRepeatedHere) repeatedHere.add(call.key);
+    if (call.isOnConnection) onConnection.add(call.key);
     this.#keptAs = this.#keep(stringify(call.args));
   }
 
@@ -143,7 +139,7 @@ export class OfflineCall {
     const { key } = this.call;
     listeners.delete(key);
     shownHere.delete(key);
-    repeatedHere.delete(key);
+    onConnection.delete(key);
     leaveLine(key);
     if ((await this.#keptAs) === key) await this.store.removeItem(key);
   }
@@ -159,9 +155,9 @@ export class OfflineCall {
   /** Hears what the server says to the copy, as long as the page is there. Answers false when there is no copy. */
   async onAnswer(onAnswer: CallCallback, tellsRefusal?: boolean): Promise<boolean> {
     const key = await this.#keptAs;
-    repeatedHere.delete(this.call.key);
+    onConnection.delete(this.call.key);
     if (key === undefined) return false;
-    standInLine(key, this.call.caller, false);
+    standInLine(key, this.call.caller);
     listen(key, { onAnswer, tellsRefusal });
     awaited.changed();
     return true;

@@ -127,6 +127,7 @@ test("a first answer is shown as given while it is on its way, also after the pa
     },
     setItem: async () => {},
     removeItem: async () => {},
+    waiting: () => [],
   };
   show({}, personId);
   await expect.poll(() => page.textContent).toContain("Who pays?");

@@ -26,6 +26,7 @@ export async function offlineDatabaseInit(
     await database.start();
   } catch (error) {
     _console.error("Error initializing database", error);
+    database.stop();
     return null;
   }
   _console.log("offline database started");

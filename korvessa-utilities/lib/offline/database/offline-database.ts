@@ -67,10 +67,11 @@ export class OfflineDatabase {
   async start(): Promise<void> {
     const communityId = this.#communityId;
     if (!communityId) throw new Error("The offline database was not initialized");
+    // What is done until the documents are there is kept too.
+    globalThis.methodsStore = openMethodsStore(communityId);
     this.#device = await DeviceDatabase.open(`offline-documents-${communityId}`);
     await this.#belongTo(nonreactive(userId));
     globalThis.configStore = this.configStore;
-    globalThis.methodsStore = openMethodsStore(communityId);
     globalThis.collectionStores = Object.fromEntries(
       OFFLINE_COLLECTIONS.map((name) => [name, this.#storeOf(name)]),
     );

@@ -9,11 +9,12 @@ import { logOffline } from "korvessa-utilities/common/logs/offline";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import {
   followAwaitedCalls,
-  isRepeatedHere,
+  isOnConnection,
   leaveLine,
   standInLine,
   tellAnswer,
 } from "korvessa-utilities/lib/ddp/offline-calls";
+import { holdsUp } from "korvessa-utilities/lib/ddp/methods-store";
 import type { FetchSyncManager } from "korvessa-utilities/lib/offline/database/fetch-sync-manager";
 import { type QueuedCall, queuedCalls, termsOf } from "korvessa-utilities/lib/offline/database/queued-calls";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
@@ -29,13 +30,15 @@ type Options = Readonly<{
 const FIRST_WAIT = 10_000;
 const LONGEST_WAIT = 15 * 60_000;
 
-/** So often a call that the server cannot carry out keeps those behind it waiting. */
-const HOLDS_UP = 3;
-
+/** The user hears of it a day after the first fault, and not before the server was asked again for so long. */
 const GIVES_UP_AFTER = 24 * 60 * 60_000;
+const ASKS_FOR = 60 * 60_000;
 
-/** "later" is for the next connection, or until its user is back; "failed" when the server has a fault of its own. */
-type Outcome = "made" | "later" | "failed";
+/**
+ * "later" is for the next connection, or until its user is back; "failed" when the server has a fault of its own, and
+ * "passed" when those behind the call no longer wait for it.
+ */
+type Outcome = "made" | "later" | "failed" | "passed";
 
 /**
  * Makes the calls again that were made without a connection: each time that there is one, in their order, and only
@@ -47,7 +50,6 @@ export class SyncMethods {
   #running: Promise<void> | undefined;
   #wait = FIRST_WAIT;
   #timer: ReturnType<typeof setTimeout> | undefined;
-  readonly #failures = new Map<string, number>();
 
   constructor(options: Options) {
     this.#options = options;
@@ -71,57 +73,50 @@ export class SyncMethods {
     this.#computation?.stop();
   }
 
-  #run(): void {
+  /** Takes for how long the server was left alone after a fault. */
+  #run(waited = 0): void {
     // A run that the last connection has left behind ends with its next call.
     this.#running = (this.#running ?? Promise.resolve())
-      .then(() => this.#makeAll())
+      .then(() => this.#makeAll(waited))
       .catch((error: unknown) => _console.error("Offline calls could not be made", error));
   }
 
-  async #makeAll(): Promise<void> {
+  async #makeAll(waited: number): Promise<void> {
     clearTimeout(this.#timer);
-    const calls = (await queuedCalls()).filter(({ key }) => !isRepeatedHere(key));
-    const [first, ...others] = calls;
-    if (!first || this.#computation?.stopped) return;
+    const calls = (await queuedCalls()).filter(({ key }) => !isOnConnection(key));
+    if (calls.length === 0 || this.#computation?.stopped) return;
     logOffline("Making the calls that were made offline", calls);
-    for (const { key, userId: caller } of calls) if (!this.#isPassed(key)) standInLine(key, caller, false);
-    const make = (call: QueuedCall): Promise<Outcome> => this.#make(call);
-    // A server in trouble gets one call. Otherwise none waits for the one before: what is done from now on would overtake
-    // it, and an old text replace a new one.
-    const isInTrouble = first.failingSince !== undefined;
-    const made = isInTrouble ? [await make(first)] : await Promise.all(calls.map(make));
-    if (isInTrouble && (made[0] === "made" || this.#isPassed(first.key)))
-      made.push(...(await Promise.all(others.map(make))));
-    if (made.every((outcome) => outcome === "made")) {
-      this.#wait = FIRST_WAIT;
-      await this.#options.syncFetch.sync();
+    for (const call of calls) if (holdsUp(call)) standInLine(call.key, call.userId);
+    let hasFailed = false;
+    for (const call of calls) {
+      // Each waits for the one before: only then does it not overtake one that fails.
+      const outcome = await this.#make(call, waited);
+      if (outcome === "later") return;
+      hasFailed ||= outcome !== "made";
+      if (outcome === "failed") break;
     }
-    if (made.includes("failed")) this.#tryLater();
+    if (hasFailed) return this.#tryLater();
+    this.#wait = FIRST_WAIT;
+    await this.#options.syncFetch.sync();
   }
-
-  /** Whether the calls behind this one no longer wait for it. */
-  readonly #isPassed = (key: string): boolean => (this.#failures.get(key) ?? 0) >= HOLDS_UP;
 
   #tryLater(): void {
     const isConnected = nonreactive(() => defaultConnection().status().connected);
     if (this.#computation?.stopped || !isConnected) return;
-    this.#timer = setTimeout(() => this.#run(), this.#wait);
-    this.#wait = Math.min(2 * this.#wait, LONGEST_WAIT);
+    const wait = this.#wait;
+    this.#timer = setTimeout(() => this.#run(wait), wait);
+    this.#wait = Math.min(2 * wait, LONGEST_WAIT);
   }
 
-  async #make(call: QueuedCall): Promise<Outcome> {
+  async #make(call: QueuedCall, waited: number): Promise<Outcome> {
     const { key, methodName, userId: caller } = call;
-    if (!this.#isPassed(key)) standInLine(key, caller, true);
     try {
       tellAnswer(key, undefined, await callServerAsync(methodName, [termsOf(call)], { key, noRetry: true }));
     } catch (error) {
-      const isForLater = memberOf(error, "error") === INVOCATION_FAILED || nonreactive(userId) !== caller;
-      if (isForLater) {
-        if (!this.#isPassed(key)) standInLine(key, caller, false);
-        return "later";
-      }
-      if (error instanceof MethodError && isServersFault(error) && (await this.#hasTime(call)))
-        return "failed";
+      if (memberOf(error, "error") === INVOCATION_FAILED || nonreactive(userId) !== caller) return "later";
+      const isFault = error instanceof MethodError && isServersFault(error);
+      const outcome = isFault && (await this.#noteFault(call, waited));
+      if (outcome) return outcome;
       leaveLine(key);
       if (!tellAnswer(key, error) && !call.isUnnoticed) {
         await this.#refuse(call, error);
@@ -133,16 +128,15 @@ export class SyncMethods {
     return "made";
   }
 
-  /** Notes a fault of the server. Answers false when it has gone on for too long. */
-  async #hasTime({ key, ...call }: QueuedCall): Promise<boolean> {
-    const { failingSince = Date.now() } = call;
-    if (Date.now() - failingSince > GIVES_UP_AFTER) return false;
-    this.#failures.set(key, (this.#failures.get(key) ?? 0) + 1);
-    if (this.#isPassed(key)) leaveLine(key);
-    else standInLine(key, call.userId, false);
-    if (call.failingSince === undefined)
-      await globalThis.methodsStore?.setItem(key, { ...call, failingSince });
-    return true;
+  /** The server has a fault of its own. Answers nothing when it was asked for long enough. */
+  async #noteFault({ key, ...call }: QueuedCall, waited: number): Promise<Outcome | undefined> {
+    const { failingSince = Date.now(), failingFor = 0 } = call;
+    const failing = { ...call, failingSince, failingFor: failingFor + waited };
+    if (Date.now() - failingSince > GIVES_UP_AFTER && failing.failingFor > ASKS_FOR) return undefined;
+    await globalThis.methodsStore?.setItem(key, failing);
+    if (holdsUp(failing)) return "failed";
+    leaveLine(key);
+    return "passed";
   }
 
   /** It stays on the device for its user to read. */
