@@ -16,14 +16,18 @@ const silenced = (channel: unknown): Fields => ({
   disableAll: fieldsOf(channel)["disableAll"] ?? true,
 });
 
+/** An import or a sign-up that has begun before the event was removed would leave people behind. */
+export function requireCommunity(communityId: string): void {
+  if (isServer && !getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId))
+    throw new MethodError(NOT_FOUND_ERROR, "This event was removed.");
+}
+
 /** A new profile as its community wants it, where whoever makes it has not said otherwise. */
 export function withDefaults(document: NewDocument): NewDocument {
   const { personId, communityId } = document;
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(
     typeof communityId === "string" ? communityId : null,
   );
-  // An import or a sign-up that has begun before the event was removed would leave people behind.
-  if (isServer && !community) throw new MethodError(NOT_FOUND_ERROR, "This event was removed.");
   const membership = fieldsOf(document["membership"]);
   const { isAdmin, isVisible = community?.peopleProfileDefaults?.isVisible ?? false } = membership;
   const preferences = fieldsOf(membership["communicationPreferences"]);

@@ -49,7 +49,7 @@ import {
   korvessaAdminRemovalSelector,
 } from "korvessa-collections/collections/people/helpers";
 import { isHiding, keepingVisible } from "korvessa-collections/collections/people/hiding";
-import { welcome, withDefaults } from "korvessa-collections/collections/people/new-profile";
+import { requireCommunity, welcome, withDefaults } from "korvessa-collections/collections/people/new-profile";
 import { clearUpAfter } from "korvessa-collections/collections/people/removed-profile";
 import { forceUpdateProfilesMultipleEvents } from "korvessa-collections/collections/people/same-in-all-events";
 import { profileAfterRemove } from "korvessa-collections/collections/profiles/after-remove";
@@ -215,7 +215,10 @@ class PeopleProfiles extends mix(
   findOrCreate({ personId, communityId, ...fields }: NewProfile): string {
     return atomic(() => {
       const [present] = this.table.find({ selector: { personId, communityId }, limit: 1 });
-      if (!present) return this.insert({ ...fields, personId, communityId });
+      if (!present) {
+        requireCommunity(communityId);
+        return this.insert({ ...fields, personId, communityId });
+      }
       if (present["removedAt"]) this.update(present._id, { $unset: { removedAt: "" } }, { communityId });
       return present._id;
     });
@@ -290,7 +293,9 @@ class PeopleProfiles extends mix(
           : undefined;
       if (!profile)
         throw new Error(`Person profile not existent (communityId=${communityId}, personId=${personId})`);
-      if (profile.membership?.checkedInEventAt) return false;
+      const { checkedInEventAt } = profile.membership ?? {};
+      // A scan from before may come later, from a door that had no connection.
+      if (checkedInEventAt && checkedInEventAt <= at) return false;
       const $set = {
         "membership.checkedInEventAt": at,
         ...(interactionPersonId && { "membership.checkedInEventByPersonId": interactionPersonId }),
