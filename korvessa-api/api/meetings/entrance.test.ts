@@ -162,7 +162,7 @@ test("members who meet in private get there also when the video service has lost
   const asking = vi.spyOn(globalThis, "fetch");
   onTestFinished(() => asking.mockRestore());
   asking.mockImplementation((url, options) =>
-    String(url).startsWith(service.root) ? new Promise(() => {}) : real(url, options),
+    new Request(url).url.startsWith(service.root) ? new Promise(() => {}) : real(url, options),
   );
   expect(await enter(`/zoom/join?id=${id}`, startSession(userId, null).token)).toBe(link);
 });

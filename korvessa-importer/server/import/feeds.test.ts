@@ -260,3 +260,40 @@ test("somebody who never gets in has the others read once a day, and of two colu
   expect(asked).toEqual([3, 3, 0, 3, 0, 0]);
   expect(companies()).toEqual(["Other Ltd", "Right Ltd"]);
 });
+
+test.each([
+  ["People", "people-profiles", "firstName"],
+  ["Agenda", "meetings", "name"],
+] as const)(
+  "of %s, what was taken out here stays out until it changes there",
+  async (model, collectionName, field) => {
+    const names = ["One", "Two"];
+    await startOutsideSystem(({ path, query }) => {
+      if (path.endsWith("authorize.json")) return { accesstoken: "t" };
+      if (path.endsWith("getSession.json")) return { sessiondate: "2030-05-02", starttime: "09:00:00" };
+      if (path.endsWith("listSessions.json"))
+        return names.map((name, index) => ({ sessionid: String(index), name }));
+      const id = query["attendeeid"];
+      if (id) return { email: `p${id}@example.org`, firstName: names[Number(id)] };
+      return model === "People" && path.endsWith("listAttendees.json")
+        ? [{ attendeeid: "0" }, { attendeeid: "1" }]
+        : [];
+    }, "aventri");
+    const run = startFeed(model);
+    const collection = getCollection(collectionName);
+    const { communityId } = event;
+    const here = () => names.filter((name) => collection.find({ communityId, [field]: name }).count() > 0);
+    await run();
+    expect(here()).toEqual(["One", "Two"]);
+    collection.remove({ _id: collection.findOne({ communityId, [field]: "One" })?._id ?? "", communityId });
+    for (let day = 0; day < 2; day++) {
+      vi.setSystemTime(Date.now() + 24 * HOUR);
+      await run();
+      expect(here()).toEqual(["Two"]);
+    }
+    names[0] = "Changed";
+    vi.setSystemTime(Date.now() + 24 * HOUR);
+    await run();
+    expect(here()).toEqual(["Changed", "Two"]);
+  },
+);

@@ -112,6 +112,17 @@ export function findKnown(
   return (known.find((each) => each.source === source) ?? known[0])?.recordId;
 }
 
+/** Whether a list says of a record nothing else than when it brought it, as far as it said anything then. */
+export function saysTheSame(row: Row, { community, kind, source }: ImportContext): boolean {
+  const key = keyOf(row, { kind });
+  const sources = { $in: [source, ""] };
+  const known = lastImports.findOne({ communityId: community._id, kind, source: sources, key });
+  const said = digestValues(row);
+  return (
+    Object.entries(known?.values ?? {}).every(([name, [before]]) => said[name] === before) && Boolean(known)
+  );
+}
+
 /** Notes what a list has said and brought of a record, of which `before` was known. */
 export function remember(
   recordId: string,

@@ -5,7 +5,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
 import { fateOf } from "korvessa-importer/server/import/criteria";
 import { findGoing, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
-import { PARENT } from "korvessa-importer/server/import/last-import";
+import { PARENT, saysTheSame } from "korvessa-importer/server/import/last-import";
 import { refuseLosses } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { notePicture } from "korvessa-importer/server/import/pictures";
@@ -61,6 +61,8 @@ const joined = (names: readonly string[]): string =>
 
 type Message = Readonly<{ type: "info" | "trace"; message: string }>;
 const info = (message: string): Message => ({ type: "info", message });
+
+const TAKEN_OUT = "It was taken out here, and stays so until it changes there";
 
 /** How the logs begin to tell of what a row has brought, and of what it has taken away. */
 export const CAME = "Came: ";
@@ -212,8 +214,13 @@ export function workOf(
     dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD
       ? findRepeatedRows(valid, mappings, collectionName)
       : undefined;
+  const isFeed = dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
   const work = (record: Fields): Outcome => {
-    const outcome = importRow(read(record), fate(record), model, context);
+    const row = read(record);
+    // A file is imported by somebody who wants what it names; a feed comes by itself.
+    if (isFeed && fate(record) === "import" && !find(row, context) && saysTheSame(row, context))
+      return { how: "ignored", notes: [TAKEN_OUT] };
+    const outcome = importRow(row, fate(record), model, context);
     const refusal = repeated?.get(record);
     if (refusal && outcome.how !== "ignored") throw refusal;
     return outcome;
