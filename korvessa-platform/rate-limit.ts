@@ -9,13 +9,14 @@ const INDEXES = { value: [["until"]] } as const;
 const openCounts = (): Table => currentTables().open("rateLimits", INDEXES);
 
 /**
- * How often something may be done in a quarter of an hour, which begins when it is first done. A key says who does it:
- * a network address, or a user's id. All processes count together.
+ * How often something may be done in a quarter of an hour, or another time in milliseconds, which begins when it is first
+ * done. A key says who does it: a network address, or a user's id. All processes count together.
  */
 export class RateLimit {
   constructor(
     readonly action: string,
     readonly most: number,
+    readonly time = QUARTER,
   ) {}
 
   /** Whether it may be done once more. */
@@ -30,7 +31,7 @@ export class RateLimit {
         const count = this.#count(key);
         if (count + times > this.most) return false;
         const counts = openCounts();
-        const begun = count === 0 && { until: new Date(Date.now() + QUARTER) };
+        const begun = count === 0 && { until: new Date(Date.now() + this.time) };
         counts.update({ _id: this.#id(key) }, { $set: { count: count + times, ...begun } }, { upsert: true });
         forgetOld(counts);
         return true;

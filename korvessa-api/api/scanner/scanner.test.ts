@@ -39,6 +39,7 @@ const survey = event.store(C.SURVEYS_INSTANCES, {
   entityCollectionName: C.MEETINGS,
 });
 const staffOrganizationId = organizationId;
+const HOUR = 60 * 60_000;
 
 beforeEach(() => {
   currentTables().open("rateLimits").remove({});
@@ -177,7 +178,6 @@ test.each([
 });
 
 test("who was let in without a connection is checked in once, at that time, and a refusal names them", async () => {
-  const HOUR = 60 * 60_000;
   const door = { meetingIdToCheckIn: meetingId, madeAgo: HOUR };
   for (const done of ["checked-in into", "is already checked-in into"])
     expect(await scan("administrator", badge, door)).toMatchObject({
@@ -227,7 +227,8 @@ test("a lead gathers all contacts, and does not learn what is written about them
 });
 
 test("whoever counts on from badge to badge is stopped for now, and the organisers hear of it", async () => {
-  new RateLimit("new lead by a scan", 100).take(staff.personId, 99);
+  const key = `${communityId} ${organizationId}`;
+  new RateLimit("new lead of a booth among many", 100).take(key, 99);
   const notice = { name: SYSTEM_CAMPAIGNS.SEND_ADMIN_MANY_LEADS, status: CAMPAIGN_STATUS.QUEUED };
   const template = { communityId, isSystem: true, status: CAMPAIGN_STATUS.TEMPLATE, modalities: ["email"] };
   event.store(C.COMMUNICATION_CAMPAIGNS, { ...notice, ...template, contentLayoutId: randomId() });
@@ -236,8 +237,11 @@ test("whoever counts on from badge to badge is stopped for now, and the organise
   const isLead = { isLead: true };
   expect(await scan("staff", badge, { staffOrganizationId })).toMatchObject(isLead);
   expect(told()).toBe(1);
+  new RateLimit("new lead of a booth", 600).take(key, 599);
   const next = event.addPerson({ firstName: "Next" });
   expect(await scan("staff", next.userId, { staffOrganizationId })).toBe("try-later");
+  // What a device has scanned without a connection comes all at once.
+  expect(await scan("staff", next.userId, { staffOrganizationId, madeAgo: HOUR })).toMatchObject(isLead);
   expect(await scan("staff", badge, { staffOrganizationId })).toMatchObject(isLead);
   expect(told()).toBe(1);
 });
@@ -258,9 +262,6 @@ test("nobody finds out by guessing who takes part, and a booth that scans all da
   const answers = new Set<unknown>();
   for (let number = 2000; number < 2040; number++)
     answers.add(await scan("staff", `P-${number}`, { staffOrganizationId }));
-  expect([...answers]).toEqual([
-    "Scanned data was not found in this event",
-    "Too many of these codes were unknown. Please go on in a quarter of an hour.",
-  ]);
-  expect(await scan("staff", "P-1007", { staffOrganizationId })).toContain("Too many");
+  expect([...answers]).toEqual(["Scanned data was not found in this event", "try-later"]);
+  expect(await scan("staff", "P-1007", { staffOrganizationId })).toBe("try-later");
 });

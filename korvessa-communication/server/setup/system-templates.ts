@@ -201,8 +201,8 @@ const TEMPLATES: readonly Template[] = [
   notice({
     name: SYSTEM_CAMPAIGNS.SEND_ADMIN_MANY_LEADS,
     messageCategory: MESSAGE_CATEGORY.ADMIN_REMINDER,
-    subject: `A hundred new leads in a quarter of an hour at ${COMMUNITY}`,
-    text: "An exhibitor has scanned a hundred badges of new leads in a quarter of an hour. If the booth is not that busy, they may be trying one number after the other to get addresses.",
+    subject: `A hundred new leads in a few hours at ${COMMUNITY}`,
+    text: "An exhibitor's booth has scanned the badges of a hundred new leads in a few hours. If it is not that busy, somebody there may be trying one number after the other to get addresses.",
     action: linkButton(MESSAGE_URL, "See who it is"),
   }),
   {

@@ -78,22 +78,39 @@ const NOT_FOUND = "Scanned data was not found in this event";
  */
 const unknownCodes = new RateLimit("scan of an unknown code", 30);
 
-/**
- * A busy booth has fewer new leads for hours. Whoever has more may count on from badge to badge: they learn the address of
- * each.
+const HOUR = 60 * 60_000;
+
+/*
+ * Whoever counts on from badge to badge learns the address of each. A busy booth has fewer new leads than these; what it
+ * has scanned without a connection comes all at once, and no device can prove when that was.
  */
-const newLeads = new RateLimit("new lead by a scan", 100);
+const newLeads = new RateLimit("new lead of a booth", 600);
+const lateLeads = new RateLimit("new lead of a booth from before", 3000, 24 * HOUR);
+
+/* So many in a few hours are worth a look, once a day for each booth. */
+const manyLeads = new RateLimit("new lead of a booth among many", 100, 4 * HOUR);
+const notices = new RateLimit("notice of a booth with many leads", 1, 24 * HOUR);
+
+type NewLead = Readonly<{
+  communityId: string;
+  organizationId: string;
+  personId: string;
+  callerPersonId: string;
+  isLate: boolean;
+}>;
 
 /** Counts a badge that the booth has not scanned yet. */
-function countNewLead(communityId: string, organizationId: string, personId: string, callerPersonId: string) {
+function countNewLead({ communityId, organizationId, personId, callerPersonId, isLate }: NewLead): void {
   const scanned = { communityId, organizationId, personId, "interactions.type": SCANNED.value };
   if (getCollection(LEADS).findOne(scanned)) return;
-  if (!newLeads.take(callerPersonId))
+  const booth = `${communityId} ${organizationId}`;
+  if (!(isLate ? lateLeads : newLeads).take(booth))
     throw new MethodError(
       TRY_LATER,
-      "You have scanned very many badges in a short time. Please go on in a quarter of an hour.",
+      "Your booth has scanned very many badges in a short time. Please go on in a quarter of an hour.",
     );
-  if (!newLeads.allows(callerPersonId)) tellOrganisers(communityId, callerPersonId);
+  if (manyLeads.take(booth) && !manyLeads.allows(booth) && notices.take(booth))
+    tellOrganisers(communityId, callerPersonId);
 }
 
 function tellOrganisers(communityId: string, personId: string): void {
@@ -127,7 +144,10 @@ function readCode(scan: Scan, decoded: string, communityId: string, callerPerson
   const refusal = whyNoBadges(scan, communityId, callerPersonId);
   const isForBooth = Boolean(scan.staffOrganizationId) && !isAtDoor(scan);
   if (isForBooth && !unknownCodes.allows(callerPersonId))
-    throw new MethodError("Too many of these codes were unknown. Please go on in a quarter of an hour.");
+    throw new MethodError(
+      TRY_LATER,
+      "Too many of these codes were unknown. Please go on in a quarter of an hour.",
+    );
   const scannedData = getEntityDataByQrCode(decoded, getCollection(COMMUNITIES).findOne(communityId));
   const { isSuccess, person } = scannedData;
   const isForEverybody = isSuccess && (!person || person._id === callerPersonId);
@@ -171,7 +191,13 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
       return { ...registerCheckIn({ userId, communityId, ...scanned }), decoded };
     }
     if (person && staffOrganizationId && !isSimulation)
-      countNewLead(communityId, staffOrganizationId, personId, callerPersonId);
+      countNewLead({
+        communityId,
+        organizationId: staffOrganizationId,
+        personId,
+        callerPersonId,
+        isLate: typeof scan.madeAgo === "number",
+      });
     return registerLeadInteraction({
       scannedData,
       personId,
