@@ -51,6 +51,9 @@ export const Bound = {
   custom: invalidUnless((value) => typeof value !== "string" || value.length <= LONGEST_BOUND),
 } as const;
 
+/** Each is looked at in every record that is found. */
+const MOST_FIELDS = 1000;
+
 /** A choice of fields, as a query takes it. */
 export const Projection = {
   type: Object,
@@ -59,8 +62,9 @@ export const Projection = {
   custom: invalidUnless(
     (value) =>
       !isFields(value) ||
-      Object.entries(value).every(
-        ([path, choice]) => isFieldPath(path) && [0, 1, false, true].some((known) => known === choice),
-      ),
+      (Object.keys(value).length <= MOST_FIELDS &&
+        Object.entries(value).every(
+          ([path, choice]) => isFieldPath(path) && [0, 1, false, true].some((known) => known === choice),
+        )),
   ),
 } as const;
