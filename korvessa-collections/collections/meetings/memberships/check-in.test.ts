@@ -40,7 +40,15 @@ const profileOf = (personId: string) => {
 };
 
 /** The person reads the room's code, or somebody at the door reads their badge. */
-function scan(meetingId: string, personId: string, { by = personId, isForceCheckIn = false } = {}) {
+function scan(
+  meetingId: string,
+  personId: string,
+  {
+    by = personId,
+    isForceCheckIn = false,
+    read,
+  }: { by?: string; isForceCheckIn?: boolean; read?: Date } = {},
+) {
   const meeting = meetings.findOne(meetingId);
   if (!meeting) throw new Error("There is no meeting");
   const { communityId } = event;
@@ -48,7 +56,7 @@ function scan(meetingId: string, personId: string, { by = personId, isForceCheck
   const isSelfCheckIn = by === personId;
   const personFullName = profileOf(personId).getFullName();
   const who = { personId, personFullName, interactionProfile, isSelfCheckIn };
-  return memberships.checkIn({ ...who, meeting, communityId, isForceCheckIn });
+  return memberships.checkIn({ ...who, meeting, communityId, isForceCheckIn, at: read });
 }
 
 test("a member comes, gets the credits, and leaves", () => {
@@ -80,6 +88,17 @@ test("a member comes, gets the credits, and leaves", () => {
   credits.insert({ personId: ann, meetingId: bob, communityId: event.communityId, credits: 1 });
   memberships.remove({ meetingId: id, personId: ann });
   expect(profileOf(ann).ceuCredits).toBe(1);
+});
+
+test("what doors have scanned without a connection tells who has come, and when the first time was", () => {
+  const { ann, bob } = event;
+  const id = session({});
+  const ago = (minutes: number) => new Date(Date.now() - minutes * 60_000);
+  const scans = [30, 20, 90, 60].map(ago);
+  for (const read of scans) scan(id, ann, { by: bob, isForceCheckIn: true, read });
+  const seat = memberships.findOne({ meetingId: id, personId: ann });
+  expect([seat?.checkedInAt, seat?.checkedOutAt]).toEqual([scans[2], undefined]);
+  expect(meetings.findOne(id)).toMatchObject({ checkInsCount: 1 });
 });
 
 test("credits that a session gets or loses later reach those who were there", async () => {

@@ -31,7 +31,13 @@ export type CheckInResult =
   | Readonly<{ isMeetingOverCapacity: boolean; isMissingMembership: boolean }>
   | Readonly<{ isFastScan: true; pathToRedirect: string | false; fastScanMessage: string }>;
 
-/** Checks a person in at a meeting; a later scan of the same badge checks them out. */
+/** In milliseconds. A scan that is older has waited on a device without a connection. */
+const LATE = 1000;
+
+/**
+ * Checks a person in at a meeting; a later scan of the same badge checks them out. What was scanned without a connection
+ * lets people in alone, since nobody at the door could see whether they were inside.
+ */
 export const checkIn = (scan: CheckIn): CheckInResult => atomic(() => readBadge(scan));
 
 function readBadge(scan: CheckIn): CheckInResult {
@@ -67,11 +73,13 @@ function readBadge(scan: CheckIn): CheckInResult {
     fastScanMessage: `${done} "${meeting.name}".`,
   });
   const { personFullName: name } = scan;
-  if (!membership.checkedInAt) {
+  // Scans of several doors come in any order: the first one tells when somebody has come.
+  if (!membership.checkedInAt || at < membership.checkedInAt) {
     stamp("checkedIn");
     return answer(isSelfCheckIn ? "You are checked-in into" : `${name} checked-in into`);
   }
-  if (!membership.isReadyToCheckout(at))
+  const isLate = Date.now() - Number(at) > LATE;
+  if (isLate || !membership.isReadyToCheckout(at))
     return answer(isSelfCheckIn ? "You are already checked-in into" : `${name} is already checked-in into`);
   stamp("checkedOut");
   return answer(isSelfCheckIn ? "You are checked-out of" : `${name} checked-out of`);
