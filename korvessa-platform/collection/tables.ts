@@ -1,4 +1,9 @@
-import { type AtomicOptions, StoreAwayError, type Tables } from "korvessa-platform/collection/table";
+import {
+  type AtomicOptions,
+  BeginAnewError,
+  StoreAwayError,
+  type Tables,
+} from "korvessa-platform/collection/table";
 
 let present: Tables | undefined;
 
@@ -38,7 +43,9 @@ export async function noteSurely(note: () => void, signal?: AbortSignal): Promis
       await currentTables().durable?.();
       return;
     } catch (error) {
-      if (!(error instanceof StoreAwayError) || signal?.aborted) throw error;
+      // It may as well have waited in vain for what others were writing.
+      const isPassing = error instanceof StoreAwayError || error instanceof BeginAnewError;
+      if (!isPassing || signal?.aborted) throw error;
       await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_AFTER));
     }
   }
