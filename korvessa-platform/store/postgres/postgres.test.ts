@@ -391,6 +391,13 @@ test.each([
   },
 );
 
+test("who still reads when the store is closed hears so", async () => {
+  const store = testStore();
+  const notes = store.open("notes");
+  await store.close();
+  expect(() => notes.find({ selector: {} })).toThrow("it is closed");
+});
+
 test("a statement at which the database works is waited for", () => {
   const { engine } = testStore();
   expect(engine.first("SELECT 'done', pg_sleep(5)")?.[0]).toBe("done");

@@ -8,9 +8,16 @@ import {
 
 type Running = Readonly<{ worker: Worker; port: MessagePort }>;
 
+const noAnswer = (message: string): Reply => ({
+  refusal: { message, code: UNREACHABLE },
+  at: 0,
+  connection: "",
+});
+
 /** A connection to the database in a thread of its own, whose replies this one waits for. */
 export class ConnectionThread {
   #running: Running;
+  #isClosed = false;
   readonly #signal = new SharedArrayBuffer(4);
   readonly #flag = new Int32Array(this.#signal);
 
@@ -39,6 +46,8 @@ export class ConnectionThread {
 
   /** Hands statements over and waits for all they bring. */
   ask(request: Request): Reply {
+    // Who still works when the server stops would else wait for ever, and keep it from ending.
+    if (this.#isClosed) return noAnswer("it is closed");
     Atomics.store(this.#flag, 0, 0);
     this.#running.port.postMessage(request);
     // The call for an earlier reply may come late, and wake this one for nothing.
@@ -46,10 +55,11 @@ export class ConnectionThread {
     const received: { message: Reply } | undefined = receiveMessageOnPort(this.#running.port);
     if (received) return received.message;
     this.#running = this.#start();
-    return { refusal: { message: "its thread has ended", code: UNREACHABLE }, at: 0, connection: "" };
+    return noAnswer("its thread has ended");
   }
 
   async close(): Promise<void> {
+    this.#isClosed = true;
     const { worker, port } = this.#running;
     worker.ref();
     const ended = new Promise((resolve) => worker.once("exit", resolve));
