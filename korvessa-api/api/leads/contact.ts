@@ -34,6 +34,8 @@ export type LeadContact = Readonly<{
   note?: string | undefined;
   /** What the lead writes to the organisation. */
   message?: string | undefined;
+  /** When it was, where that is not now. */
+  at?: Date | undefined;
 }>;
 
 /** The organisation's figures count who has asked for information. Its own staff and administrators are no visitors. */
@@ -57,7 +59,7 @@ const isToldAlready = ({ interactions = [] }: Partial<Lead>, kind: LeadInteracti
 
 /** Notes one more contact between a person and an organisation, whose lead they are from the first one on. */
 export function registerContact(contact: LeadContact): Lead {
-  const { communityId, organizationId, personId, type, interactionPersonId, note, message } = contact;
+  const { communityId, organizationId, personId, type, interactionPersonId, note, message, at } = contact;
   if (!isMember(personId, communityId) || !takesPart(organizationId, communityId))
     throw new MethodError(NOT_FOUND_ERROR, "They do not both take part in this event.");
   const leads = collectionHere(COLLECTIONS_NAMES.LEADS);
@@ -74,8 +76,14 @@ export function registerContact(contact: LeadContact): Lead {
         ...(isOrganizationStaff && { isOrganizationStaff }),
       });
     const isAdmin = isAdministrator(personId, communityId);
-    const interaction = createInteractionObject({ type, interactionPersonId, isAdmin, isOrganizationStaff });
-    const written = (text: string) => createNotesOrMessages({ message: text, interactionPersonId });
+    const interaction = createInteractionObject({
+      type,
+      interactionPersonId,
+      isAdmin,
+      isOrganizationStaff,
+      at,
+    });
+    const written = (text: string) => createNotesOrMessages({ message: text, interactionPersonId, at });
     leads.update(
       _id,
       {

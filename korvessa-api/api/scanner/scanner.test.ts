@@ -242,6 +242,8 @@ test("whoever counts on from badge to badge is stopped for now, and the organise
   expect(await scan("staff", next.userId, { staffOrganizationId })).toBe("try-later");
   // What a device has scanned without a connection comes all at once.
   expect(await scan("staff", next.userId, { staffOrganizationId, madeAgo: HOUR })).toMatchObject(isLead);
+  const late = getCollection(C.LEADS).findOne({ personId: next.personId })?.interactions?.[0]?.createdAt;
+  expect(Date.now() - Number(late)).toBeGreaterThanOrEqual(HOUR);
   expect(await scan("staff", badge, { staffOrganizationId })).toMatchObject(isLead);
   expect(told()).toBe(1);
 });

@@ -53,27 +53,29 @@ export function createInteractionObject({
   interactionPersonId: personId,
   isAdmin,
   isOrganizationStaff,
+  at = new Date(),
 }: Readonly<{
   type: LeadInteractionType;
   interactionPersonId?: string | undefined;
   isAdmin?: boolean | undefined;
   isOrganizationStaff?: boolean | undefined;
+  at?: Date | undefined;
 }>): Interaction {
-  const now = new Date();
-  return { type, personId, isAdmin, isOrganizationStaff, createdAt: now, updatedAt: now };
+  return { type, personId, isAdmin, isOrganizationStaff, createdAt: at, updatedAt: at };
 }
 
 export function createNotesOrMessages({
   message,
   interactionPersonId: personId,
   fallBackAuthorName,
+  at = new Date(),
 }: Readonly<{
   message: string;
   interactionPersonId?: string | undefined;
   fallBackAuthorName?: string | undefined;
+  at?: Date | undefined;
 }>): Lead["notes"][number] {
-  const now = new Date();
-  return { message, personId, fallBackAuthorName, createdAt: now, updatedAt: now };
+  return { message, personId, fallBackAuthorName, createdAt: at, updatedAt: at };
 }
 
 /** The person's place at the organisation's booth, when they have one. */

@@ -95,6 +95,8 @@ type Scan = Readonly<{
   organizationId?: string | undefined;
   note?: string | undefined;
   message?: string | undefined;
+  /** When the code was read. */
+  at?: Date | undefined;
 }>;
 
 export type ScannedLead = Readonly<{ isLead: true; _id: string; organizationId: string; personId: string }>;
@@ -121,21 +123,21 @@ export function whyNoLeads(booth: Booth, callerPersonId: string): string | undef
  * written about them only staff gets.
  */
 export function registerLeadInteraction(scan: Scan): ScannedLead {
-  const { scannedData, communityId, callerPersonId, note, message } = scan;
+  const { scannedData, communityId, callerPersonId, note, message, at } = scan;
   const scannedOrganizationId = scannedData.organization?._id;
   const organizationId = scannedOrganizationId ?? scan.organizationId ?? "";
   const place = { communityId, organizationId };
   const { SCANNED, SELF_SCANNED } = LEAD_INTERACTIONS_TYPES;
   if (scannedOrganizationId) {
     if (!collectsLeads(place)) throw new MethodError(NO_LEADS);
-    const lead = { ...place, personId: callerPersonId, message };
+    const lead = { ...place, personId: callerPersonId, message, at };
     const { _id } = registerContact({ ...lead, type: SELF_SCANNED.value });
     return { isLead: true, _id, organizationId, personId: callerPersonId };
   }
   const obstacle = whyNoLeads(place, callerPersonId);
   if (obstacle) throw new MethodError(obstacle);
   const { personId } = scan;
-  const interaction = { type: SCANNED.value, interactionPersonId: callerPersonId, note };
+  const interaction = { type: SCANNED.value, interactionPersonId: callerPersonId, note, at };
   const lead = registerContact({ ...place, personId, ...interaction });
   return { ...omit(lead, ["collectionName"]), isLead: true };
 }

@@ -180,13 +180,13 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
     if (surveyInstance) return { isSurvey: true, pathToRedirect: String(surveyInstance.getPath()) };
 
     const personId = person?._id ?? callerPersonId;
+    const at = new Date(Date.now() - Math.min(scan.madeAgo ?? 0, LATEST));
     // Exhibitors too check in by the code of the event or of a meeting: a place is nobody's lead.
     const isOfLead = organization || (person && staffOrganizationId);
     if (scan.meetingIdToCheckIn || scan.communityIdToCheckIn || !isOfLead) {
       const meetingId = meetingOf(scan, scannedData, communityId);
       // Whoever was let in while there was no connection has gone in: nobody can be asked about them any more.
       const isAfterwards = typeof scan.madeAgo === "number";
-      const at = new Date(Date.now() - Math.min(scan.madeAgo ?? 0, LATEST));
       const scanned = { personId, meetingId, at, isForceCheckIn: isForceCheckIn || isAfterwards };
       return { ...registerCheckIn({ userId, communityId, ...scanned }), decoded };
     }
@@ -206,6 +206,7 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
       organizationId: staffOrganizationId,
       note,
       message,
+      at,
     });
   },
 });
