@@ -185,13 +185,13 @@ test("nobody finds out an access code by trying, nor keeps those out who know it
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() });
   const tryCode = async (client: PlainClient, signUpAccessCode: string) =>
     Object((await client.call("users.signUp", { ...ada, signUpAccessCode }))["error"]).error;
-  const first = await event.connect();
-  expect(await tryCode(first, "guess")).toBe("not-allowed");
-  for (let code = 0; code < 300; code++) await tryCode(first, String(code));
-  const next = await event.connect();
-  const guesses = [next, next].map((client) => tryCode(client, "guess"));
+  const guessers = await Promise.all(Array.from({ length: 50 }, () => event.connect()));
+  for (let round = 0; round < 6; round++)
+    for (const guesser of guessers) expect(await tryCode(guesser, String(round))).toBe("not-allowed");
+  const [first, ...others] = [...guessers, ...guessers.slice(-1)].map((guesser) => tryCode(guesser, "guess"));
+  expect(await others.at(-1)).toBe("too-many-requests");
+  expect(await first).toBe("not-allowed");
   expect(await tryCode(await event.connect(), "spring")).toBeUndefined();
-  expect(await Promise.all(guesses)).toEqual(["not-allowed", "too-many-requests"]);
 });
 
 test("a password is changed by who knows it, and a first one chosen by the user alone", async () => {

@@ -6,13 +6,14 @@ import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import { RateLimit } from "korvessa-platform/rate-limit";
-import type { MethodInvocation } from "korvessa-platform/methods/invocation";
+import type { Connection, MethodInvocation } from "korvessa-platform/methods/invocation";
 import { SignUpSchema } from "korvessa-schema/components/sign-up/sign-up";
 import { change, type DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR, SCOPE_NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import { omitNullAndUndefinedValues } from "korvessa-utilities/common/objects";
+import { maxBy, minBy } from "korvessa-vendor/lodash";
 
 /** A form may ask for the names or not. */
 const argumentSchema = change(SignUpSchema, {
@@ -24,49 +25,94 @@ const argumentSchema = change(SignUpSchema, {
 const signUps = new RateLimit("sign-up", 3000);
 const wrongCodes = new RateLimit("wrong access code", 300);
 
-/** In milliseconds. Where many codes were wrong, each further one costs as much. */
-const PAUSE = 1000;
-const MOST_WAITING = 30;
+/** In milliseconds. Where many codes were wrong, the next one is looked at so long after each further wrong one. */
+const PAUSE = 250;
+const MOST_WAITING = 1000;
 
 const tooMany = (wait: string) =>
   new MethodError("too-many-requests", `Too many people are signing up here. Please try again in ${wait}.`);
 
-/** Those whose codes are looked at one after the other, by network address and event. */
-const lines = new Map<string, { readonly waiting: Set<unknown>; last: Promise<unknown> }>();
+type Attempt = Readonly<{
+  connection: object;
+  /** How many codes from this connection were wrong before. */
+  wrongBefore: number;
+  /** Answers whether the code was right. */
+  look: () => boolean;
+  turnAway: () => void;
+}>;
+
+const wrongByConnection = new WeakMap<object, number>();
+const wrongFrom = (connection: object): number => wrongByConnection.get(connection) ?? 0;
+
+/** Those whose codes wait to be looked at, by network address and event. */
+const lines = new Map<string, Set<Attempt>>();
+
+async function lookInTurn(place: string, line: Set<Attempt>): Promise<void> {
+  for (;;) {
+    const next = minBy([...line], "wrongBefore");
+    if (!next) break;
+    line.delete(next);
+    if (!next.look()) await new Promise((resolve) => setTimeout(resolve, PAUSE));
+  }
+  lines.delete(place);
+}
 
 /**
- * Looks at a code when it is its turn, so that whoever tries many is slow, and those who know the code get in beside them.
- * Each connection has one place in the line.
+ * Looks at one code after the other, so that trying many is slow also for whoever has many connections. Those who were
+ * wrong least often come first: who knows the code gets in past all who guess. Nobody learns anything from the time, since
+ * a right code waits like a wrong one.
  */
-function checkInTurn(place: string, { connection }: MethodInvocation, check: () => void): Promise<void> {
-  const line = lines.get(place) ?? { waiting: new Set(), last: Promise.resolve() };
-  const { waiting } = line;
-  if (waiting.has(connection) || waiting.size >= MOST_WAITING) throw tooMany("a minute");
-  lines.set(place, line);
-  waiting.add(connection);
-  const checked = line.last.then(check);
-  line.last = checked
-    .catch(() => new Promise((resolve) => setTimeout(resolve, PAUSE)))
-    .then(() => {
-      waiting.delete(connection);
-      if (waiting.size === 0) lines.delete(place);
+function checkInTurn(place: string, connection: Connection, check: () => void): Promise<void> {
+  const line = lines.get(place) ?? new Set();
+  const wrongBefore = wrongFrom(connection);
+  if ([...line].some((attempt) => attempt.connection === connection)) throw tooMany("a minute");
+  if (line.size >= MOST_WAITING) {
+    const last = maxBy([...line], "wrongBefore");
+    if (!last || last.wrongBefore <= wrongBefore) throw tooMany("a minute");
+    line.delete(last);
+    last.turnAway();
+  }
+  return new Promise((resolve, reject) => {
+    const look = (): boolean => {
+      try {
+        check();
+        resolve();
+        return true;
+      } catch (error) {
+        reject(error);
+        return false;
+      }
+    };
+    const attempt = { connection, wrongBefore, look, turnAway: () => reject(tooMany("a minute")) };
+    line.add(attempt);
+    connection.onClose(() => {
+      if (line.delete(attempt)) attempt.turnAway();
     });
-  return checked;
+    if (lines.has(place)) return;
+    lines.set(place, line);
+    void lookInTurn(place, line);
+  });
 }
 
 /** Hashing takes a while: nobody gets it who cannot sign up anyway. */
-async function requireChance(community: Community, given: unknown, call: MethodInvocation): Promise<void> {
-  const address = call.connection?.clientAddress ?? "";
+async function requireChance(
+  community: Community,
+  given: unknown,
+  { connection }: MethodInvocation,
+): Promise<void> {
+  const address = connection?.clientAddress ?? "";
   const place = `${address} ${community._id}`;
-  const check = (): void => requireAccessCode(community, given);
-  if (wrongCodes.allows(place))
+  const check = (): void => {
     try {
-      check();
+      requireAccessCode(community, given);
     } catch (error) {
       wrongCodes.take(place);
+      if (connection) wrongByConnection.set(connection, wrongFrom(connection) + 1);
       throw error;
     }
-  else await checkInTurn(place, call, check);
+  };
+  if (!connection || wrongCodes.allows(place)) check();
+  else await checkInTurn(place, connection, check);
   if (!signUps.take(address)) throw tooMany("a quarter of an hour");
 }
 
