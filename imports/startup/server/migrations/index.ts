@@ -5,7 +5,6 @@ import { findConversationsByRecipients } from "imports/startup/server/migrations
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
 import { findTextsInAnyAccents } from "imports/startup/server/migrations/find-texts-in-any-accents";
 import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
-import { giveDomainsBack } from "imports/startup/server/migrations/give-domains-back";
 import { leadToMyAgenda } from "imports/startup/server/migrations/lead-to-my-agenda";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openDiscussions } from "imports/startup/server/migrations/open-discussions";
@@ -30,7 +29,6 @@ export const MIGRATIONS: readonly Migration[] = [
   rememberTemplates,
   leadToMyAgenda,
   openDiscussions,
-  giveDomainsBack,
   doubtOldPasswords,
   regainLeads,
   rememberImports,
