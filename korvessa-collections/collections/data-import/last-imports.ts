@@ -19,16 +19,18 @@ export type LastImport = Readonly<{
   kind: string;
   /** By this the file knows the record. */
   key: string;
+  /** By these another list may mean it: the address that this one has, and the ids that it had before. */
+  names?: readonly string[];
   /** By the names of the fields that columns fill. What a file leaves empty is absent. */
   values: Readonly<Record<string, Said>>;
   lists: Readonly<Record<string, readonly Entry[]>>;
-  /** The people are on their way: some of those who count as brought may be missing yet. */
-  isUnfinished?: boolean;
+  /** By the names of the lists, who is on their way: they count as brought, and may be missing yet. */
+  coming?: Readonly<Record<string, readonly string[]>>;
 }>;
 
 /** What each list has said and brought of a record the last time. */
 export const lastImports = new DocumentCollection<LastImport>("last-imports", {
-  indexes: { value: [["recordId"], ["communityId", "kind", "key"]] },
+  indexes: { value: [["recordId"], ["communityId", "kind", "key"]], list: ["names"] },
 });
 
 /**

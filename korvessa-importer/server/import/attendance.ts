@@ -26,12 +26,17 @@ const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 /** Each joins calendars and counts, which takes a while. */
 const AT_ONCE = 5;
 
+/** After so many it is noted who is still to come. */
+const NOTED = 100;
+
 /** Somebody's roles in a meeting after a row, and their place among the speakers. Without roles they leave it. */
 type Change = Member & Readonly<{ rolesIds: string[]; hasSameRoles: boolean; position?: number }>;
 
 export type Attendance = Readonly<{
   changes: readonly Change[];
   lists: Lists;
+  /** By the names of the lists. */
+  coming: Readonly<Record<string, readonly string[]>>;
   moves: readonly Move[];
   /** The lists of which somebody whom the file has brought is not on stage any more, by what was changed here. */
   takenOff: readonly string[];
@@ -113,8 +118,11 @@ export function compareAttendance(
     const roleId = roles.findOne({ communityId, key })?._id;
     if (!roleId) throw new ImporterError("Invalid Mapping", `Meetings have no role "${key}"`);
     const list = `people.${key}`;
-    const known = ({ lists, isUnfinished }: Pick<Memory, "lists" | "isUnfinished">): readonly Entry[] =>
-      (lists[list] ?? []).filter(([, id, isBrought]) => !isUnfinished || !isBrought || holds(id, roleId));
+    // Who was on the way when an import was stopped is still to come; who had come and left stays away.
+    const known = ({ lists, coming = {} }: Pick<Memory, "lists" | "coming">): readonly Entry[] => {
+      const open = new Set(coming[list]);
+      return (lists[list] ?? []).filter(([, id]) => !open.has(id) || holds(id, roleId));
+    };
     const before = known(memory);
     const now = names.flatMap((name) => find(name, !isPrivate && !audience.includes(roleId)));
     // In a private meeting everybody has one answer: who is there by themselves keeps theirs.
@@ -163,9 +171,13 @@ export function compareAttendance(
   });
   const changed = new Set(changes.flatMap(({ id, hasSameRoles }) => (hasSameRoles ? [] : id)));
   const namesOf = (ids: readonly string[]): string[] => ids.flatMap((id) => people.get(id)?.name ?? []);
-  const moves = byRole.map(({ list, came, gone }) => ({
+  const moved = new Set(changes.flatMap(({ id, hasSameRoles }) => (hasSameRoles ? id : [])));
+  const moves = byRole.map(({ list, now, came, gone }) => ({
     list,
-    came: namesOf(came.filter((id) => changed.has(id))),
+    came: [
+      ...namesOf(came.filter((id) => changed.has(id))),
+      ...(now.some(({ id }) => moved.has(id)) ? ["another order"] : []),
+    ],
     went: namesOf(gone.filter((id) => changed.has(id))),
   }));
   const takenOff = onStage.flatMap(({ list, roleId, entries, came }) =>
@@ -174,6 +186,7 @@ export function compareAttendance(
   return {
     changes: sortBy(changes, ({ rolesIds }) => rolesIds.length > 0),
     lists: Object.fromEntries(byRole.map(({ list, entries }) => [list, entries])),
+    coming: Object.fromEntries(byRole.map(({ list, came }) => [list, came])),
     moves: moves.filter(({ came, went }) => came.length + went.length > 0),
     takenOff,
   };
@@ -207,20 +220,26 @@ export async function bringPeople(
   const key = keyOf(row, context);
   const attendance = compareAttendance(row, meeting, before, context);
   if (!attendance) return undefined;
-  const { changes, lists } = attendance;
-  if (changes.length > 0) {
-    // After a stop it is known from this who has come with the file, and who is still to go.
-    const open = mapValues(lists, (entries, list) => {
-      const named = new Set(entries.map(([, id]) => id));
-      return [...entries, ...(before.lists[list] ?? []).filter(([, id]) => !named.has(id))];
-    });
-    remember(meeting._id, { key, lists: { ...before.lists, ...open }, isUnfinished: true }, before, context);
-  }
-  for (const some of chunk(changes, AT_ONCE)) {
-    atWork(() => atomic(() => applyChanges(meeting, some, context)));
-    await othersTurn();
+  const { changes, lists, coming } = attendance;
+  // After a stop it is known from this who has come with the file, and who is still to go.
+  const open = mapValues(lists, (entries, list) => {
+    const named = new Set(entries.map(([, id]) => id));
+    return [...entries, ...(before.lists[list] ?? []).filter(([, id]) => !named.has(id))];
+  });
+  for (let start = 0; start < changes.length; start += NOTED) {
+    const left = new Set(changes.slice(start).map(({ id }) => id));
+    const news = {
+      key,
+      lists: { ...before.lists, ...open },
+      coming: mapValues(coming, (ids) => ids.filter((id) => left.has(id))),
+    };
+    remember(meeting._id, news, recall(meeting, context), context);
+    for (const some of chunk(changes.slice(start, start + NOTED), AT_ONCE)) {
+      atWork(() => atomic(() => applyChanges(meeting, some, context)));
+      await othersTurn();
+    }
   }
   const last = recall(meeting, context);
-  remember(meeting._id, { key, lists: { ...last.lists, ...lists }, isUnfinished: false }, last, context);
+  remember(meeting._id, { key, lists: { ...last.lists, ...lists }, coming: {} }, last, context);
   return attendance;
 }

@@ -1,12 +1,16 @@
 import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { sortBy } from "korvessa-vendor/lodash";
 import { beforeEach, expect, test, vi } from "vitest";
 
 const jobs = getCollection("import-jobs");
+const meetings = getCollection("meetings");
+const memberships = getCollection("meetings-memberships");
 const profiles = getCollection("people-profiles");
 
 let event: ReturnType<typeof testEvent>;
@@ -59,4 +63,157 @@ test("somebody new without an address is not taken for one who has cancelled", a
   const { lastRunSummary } = await people("Id,First,State\n1,Ada,off\n3,Carl,");
   expect(lastRunSummary).toMatchObject({ addedCount: 1, removedCount: 1 });
   expect(known("3")?.personId).not.toBe(ada?.personId);
+});
+
+const PEOPLE = { Id: "membership.externalId", First: "firstName", Mail: "email" };
+
+const session = (externalId: string) => meetings.findOne({ communityId: event.communityId, externalId });
+
+/** The first names of those who take part. */
+const whoIsIn = (externalId: string): readonly (string | undefined)[] =>
+  sortBy(
+    memberships
+      .find({ meetingId: session(externalId)?._id ?? "" })
+      .map(({ personId }) => profiles.findOne({ personId, communityId: event.communityId })?.firstName),
+  );
+
+const readdress = (externalId: string, address: string): void =>
+  void getCollection("users").update(known(externalId)?.person()?.userId ?? "", {
+    $set: { emails: [{ address, verified: true }] },
+  });
+
+test("who was on the way when an import broke off within a session still comes, and who has left stays away", async () => {
+  const ids = Array.from({ length: 12 }, (_, index) => `P${10 + index}`);
+  await (
+    await startList("People", PEOPLE)
+  )(`Id,First\n${ids.map((id) => `${id},${id}`).join("\n")}`);
+  const agenda = await startList("Agenda", { Id: "externalId", Title: "name", For: "people.attendee" });
+  const send = (some: readonly string[]) => agenda(`Id,Title,For\n1,Talk,"${some.join()}"`);
+  await send(ids.slice(0, 2));
+  memberships.remove({ meetingId: session("1")?._id, personId: known("P10")?.personId });
+  let left = 7;
+  const isHere = vi.spyOn(PeopleFinder.prototype, "isHere").mockImplementation(() => {
+    if (--left < 0) throw new Error("The power is gone");
+    return true;
+  });
+  await send(ids);
+  isHere.mockRestore();
+  expect(whoIsIn("1").length).toBeLessThan(ids.length - 1);
+  await send(ids);
+  expect(whoIsIn("1")).toEqual(ids.slice(1));
+});
+
+test("who has another address or id here than a list is still meant by it", async () => {
+  const people = await startList("People", PEOPLE);
+  await people("Id,First,Mail\n1,Ada,ada@example.org");
+  const agenda = await startList("Agenda", { Id: "externalId", Title: "name", By: "people.speaker" });
+  const name = (speaker: string) => agenda(`Id,Title,By\n1,Talk,${speaker}`);
+  await name("1");
+  readdress("1", "new@example.org");
+  await (
+    await startList("People", { First: "firstName", Mail: "email" })
+  )("First,Mail\nAda,ada@example.org");
+  expect(profiles.find({ communityId: event.communityId, firstName: "Ada" }).count()).toBe(1);
+  await name("ada@example.org");
+  expect(whoIsIn("1")).toEqual(["Ada"]);
+  await people("Id,First,Mail,State\n1,Ada,ada@example.org,off\n2,Ada,ada@example.org,");
+  await name("1");
+  expect(whoIsIn("1")).toEqual(["Ada"]);
+});
+
+test("an address passes from who has cancelled to somebody else within one list", async () => {
+  const people = await startList("People", PEOPLE);
+  await people("Id,First,Mail\n1,Ada,desk@example.org\n2,Bob,bob@example.org");
+  const text = "Id,First,Mail,State\n1,Ada,desk@example.org,off\n2,Bob,desk@example.org,";
+  expect(await people(text)).toMatchObject({
+    lastRunSummary: { updatedCount: 1, removedCount: 1, errorCount: 0 },
+  });
+  const { emails } = getCollection("users").findOne(known("2")?.person()?.userId) ?? {};
+  expect(emails).toMatchObject([{ address: "desk@example.org" }]);
+});
+
+test("a start that was changed here stays when a list comes without its column of ends", async () => {
+  const times = { Id: "externalId", Title: "name", Start: "startsAt", End: "endsAt" };
+  const agenda = await startList("Agenda", times);
+  await agenda("Id,Title,Start,End\n1,Talk,2099-05-04 10:00,2099-05-04 11:00");
+  const startsAt = new Date("2099-05-04T13:00:00Z");
+  meetings.update(session("1")?._id ?? "", { $set: { startsAt } }, { communityId: event.communityId });
+  await agenda("Id,Title,Start\n1,Talk,2099-05-04 10:00");
+  expect(session("1")?.startsAt).toEqual(startsAt);
+  await agenda("Id,Title,Start,End\n1,Talk,2099-05-04 10:00,2099-05-04 12:00");
+  expect(session("1")).toMatchObject({ startsAt: new Date("2099-05-04T08:00:00Z"), duration: 120 });
+});
+
+test("a private meeting takes place again when a list names others for it, unless people have called it off", async () => {
+  await (
+    await startList("People", PEOPLE)
+  )("Id,First\nA,Ada\nB,Bob\nE,Eve");
+  const file = await startList("Private Meetings", {
+    Id: "externalId",
+    Title: "name",
+    By: "people.requestor",
+    With: "people.unresponded",
+    Start: "startsAt",
+    End: "endsAt",
+  });
+  const ask = (guest: string) =>
+    file(`Id,Title,By,With,Start,End\n1,Coffee,A,${guest},2099-05-04 10:00,2099-05-04 10:30`);
+  await ask("B");
+  await ask("");
+  expect(session("1")?.canceledAt).toBeInstanceOf(Date);
+  await ask("E");
+  expect(session("1")?.canceledAt ?? null).toBeNull();
+  expect(whoIsIn("1")).toEqual(["Ada", "Eve"]);
+  session("1")?.cancel();
+  await ask("B");
+  expect(whoIsIn("1")).toEqual(["Ada", "Eve"]);
+});
+
+test.each([
+  ["every session is cancelled", { State: "off" }, "take out 30 of 30 sessions"],
+  ["no speaker is left", { By: "" }, '30 of 30 people off "speaker"'],
+  ["no session belongs to another", { Of: "" }, '29 of 29 values of "Parent'],
+])("a list in which %s is refused", async (_what, change, reason) => {
+  const ids = Array.from({ length: 90 }, (_, index) => `P${index}`);
+  await (
+    await startList("People", PEOPLE)
+  )(`Id,First\n${ids.map((id) => `${id},Ada`).join("\n")}`);
+  const agenda = await startList("Agenda", {
+    Id: "externalId",
+    Title: "name",
+    For: "people.attendee",
+    By: "people.speaker",
+    Of: "parentExternalId",
+  });
+  const send = (changed: object) => {
+    const rows = ids.slice(0, 30).map((id, index) => {
+      const For = `"${ids[index + 30]},${ids[index + 60]}"`;
+      const row = {
+        Id: `S${index}`,
+        Title: `Talk ${index}`,
+        For,
+        By: id,
+        Of: index > 0 ? "S0" : "",
+        State: "",
+      };
+      return Object.values({ ...row, ...changed }).join();
+    });
+    return agenda(`Id,Title,For,By,Of,State\n${rows.join("\n")}`);
+  };
+  await send({});
+  expect(await send(change)).toMatchObject({
+    status: "errored",
+    errorDetails: expect.stringContaining(reason),
+  });
+});
+
+test("an exhibitor with a new contract under another id keeps what the booth has", async () => {
+  const booths = getCollection("organizations-profiles");
+  const list = await startList("Organizations", { Id: "membership.externalId", Name: "name" });
+  await list("Id,Name\n1,Kelp");
+  const { _id } = booths.findOne({ communityId: event.communityId }) ?? {};
+  await list("Id,Name,State\n1,Kelp,off\n9,Kelp,");
+  expect(booths.find({ communityId: event.communityId, removedAt: null }).fetch()).toMatchObject([
+    { _id, membership: { externalId: "9" } },
+  ]);
 });

@@ -74,6 +74,12 @@ const whoHas = (id: unknown): string => String(id).replace(/\..*/, "");
 
 const addressOf = (is: string): string => `${is}@example.org`;
 
+/** What a cell says of a value. Two sessions or booths of one name would be one that has got another id. */
+function textIn(column: string, is: string, value: string | undefined): string | undefined {
+  if (column === "name" && value) return `${value} ${is}`;
+  return column === "parent" && value ? `${value}.1` : value;
+}
+
 /** An event with its files, which outside systems write anew from time to time. */
 async function startHistory() {
   const event = testEvent();
@@ -139,9 +145,7 @@ async function startHistory() {
           id,
           addressOf(is),
           isCancelled ? "cancelled" : "",
-          ...columns.map((column) =>
-            column === "parent" && values[column] ? `${values[column]}.1` : (values[column] ?? lists[column]),
-          ),
+          ...columns.map((column) => textIn(column, is, values[column]) ?? lists[column]),
         ]
           .map(cell)
           .join(),
@@ -169,7 +173,7 @@ async function startHistory() {
           whoHas(meeting.externalId),
           {
             values: {
-              name: meeting.name ?? "",
+              name: meeting.name?.split(" ")[0] ?? "",
               description: meeting.description ?? "",
               location: getCollection("resources-locations").findOne(meeting.locationId ?? "")?.name ?? "",
               startsAt: meeting.startsAt?.toISOString() ?? "",
@@ -194,7 +198,7 @@ async function startHistory() {
           .map(({ organizationId, membership, name, description }) => [
             whoHas(membership?.externalId),
             {
-              values: { name: name ?? "", description: description ?? "" },
+              values: { name: name?.split(" ")[0] ?? "", description: description ?? "" },
               lists: { staff: sortBy(staff.getPeopleIds({ ...scope, organizationId }).map(nameOf)) },
             },
           ]),
@@ -228,12 +232,12 @@ async function liveThrough(seed: number): Promise<void> {
     lines: [],
   }));
   const linesOf = (kind: Kind): Line[] => sheets.flatMap((sheet) => (sheet.kind === kind ? sheet.lines : []));
-  /** The id and the address by which somebody is found now. */
-  const goesBy = new Map<string, { id: string; address: string }>();
+  /** By what somebody is found: the ids that they have had, their address in the lists and the one that they have here. */
+  const goesBy = new Map<string, Readonly<{ names: readonly string[]; address: string }>>();
   const find = (name: string): string | undefined =>
     TAGS.includes(name)
       ? name
-      : Object.keys(records.people).find((is) => Object.values(goesBy.get(is) ?? {}).includes(name));
+      : Object.keys(records.people).find((is) => goesBy.get(is)?.names.includes(name));
 
   const namesFor = (column: string): string[] => {
     if (column === "tags") return TAGS.filter(() => chance(0.4));
@@ -315,8 +319,8 @@ async function liveThrough(seed: number): Promise<void> {
         getCollection("users").update(personOf(person)?.person()?.userId ?? "", {
           $set: { emails: [{ address, verified: true }] },
         });
-        const known = goesBy.get(person);
-        if (known) known.address = address;
+        const { names = [] } = goesBy.get(person) ?? {};
+        goesBy.set(person, { names: [...names, address], address });
       },
       joins: () => {
         if (!at || ROLES.some((role) => listOf(at, role).here.includes(person))) return;
@@ -394,8 +398,10 @@ async function liveThrough(seed: number): Promise<void> {
     const known = new Set(Object.keys(records.people));
     importFile(records, kind, name, rows, find);
     for (const { is, id, isCancelled } of kind === "people" ? lines : [])
-      if (!isCancelled)
-        goesBy.set(is, { id, address: (known.has(is) && goesBy.get(is)?.address) || addressOf(is) });
+      if (!isCancelled) {
+        const { names = [], address = addressOf(is) } = (known.has(is) && goesBy.get(is)) || {};
+        goesBy.set(is, { names: [...names, id, addressOf(is)], address });
+      }
     history.push(await system.import(sheet, lines, left));
     const story = () => `Seed ${seed}, the last of what happened:\n${history.slice(-12).join("\n")}`;
     expect(system.read(), story()).toEqual(expected(records));

@@ -10,6 +10,7 @@ import {
 import {
   forget,
   leaveToOthers,
+  namesAfter,
   type News,
   newsOf,
   recall,
@@ -57,7 +58,9 @@ const saveNews =
       const before = existing ? news.before : recall({ _id: id }, context);
       const lists = { ...news.before.lists, ...outcome.lists };
       leaveToOthers(news.cleared, before);
-      remember(id, { key: news.key, values: valuesAfter(row, news, id, context), lists }, before, context);
+      const { key } = news;
+      const names = context.kind === "people" ? namesAfter(row, key, before) : [];
+      remember(id, { key, names, values: valuesAfter(row, news, id, context), lists }, before, context);
     }
     const isNewStaff = outcome.written?.["membership.isEventStaff"] === true;
     const notes = [...(outcome.notes ?? []), ...(isNewStaff ? [NEW_STAFF] : [])];

@@ -11,7 +11,7 @@ import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { equals, type Fields } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
-import { attempt, get, mapValues, omit, pick, pickBy } from "korvessa-vendor/lodash";
+import { attempt, get, mapValues, omit, partition, pick, pickBy, uniq } from "korvessa-vendor/lodash";
 
 /** By these a record is found again. They are compared with it at each import. */
 const IDENTITY = ["membership.externalId", "person.externalId", "externalId"];
@@ -35,19 +35,18 @@ export function digestValues({
   fields,
   days,
 }: Pick<Row, "fields" | "days">): Readonly<Record<string, string>> {
-  const times = TIMES.map((name) => fields[name]);
   return mapValues(omit(fields, IDENTITY, PARENT), (value, name) =>
-    digest(TIMES.includes(name) ? [times, days] : value),
+    digest(TIMES.includes(name) ? [value, days.includes(name)] : value),
   );
 }
 
-type Statement = Pick<LastImport, "key" | "values" | "lists" | "isUnfinished">;
+type Statement = Pick<LastImport, "key" | "names" | "values" | "lists" | "coming">;
 export type Lists = LastImport["lists"];
 
 /** What a list has said and brought of a record, and what the others have. `_id` is missing where it says it first. */
 export type Memory = Statement & Readonly<{ _id?: string; others: readonly LastImport[] }>;
 
-const NOTHING: Statement = { key: "", values: {}, lists: {} };
+const NOTHING: Statement = { key: "", names: [], values: {}, lists: {}, coming: {} };
 
 export function recall(
   record: Readonly<{ _id: string }> | undefined,
@@ -59,13 +58,27 @@ export function recall(
   return { ...(own ?? NOTHING), others: all.filter((each) => each !== own) };
 }
 
-/** By what a row without an id is known again, when its record goes by another name here since. */
-export function keyOf(row: Row, { kind }: Pick<ImportContext, "kind">): string {
-  const id = nameIn(row, "membership.externalId") ?? nameIn(row, "externalId");
-  if (id) return `#${id}`;
+/** What a row without an id is known by; nothing when it does not name it. */
+export function ownNameOf(row: Row, { kind }: Pick<ImportContext, "kind">): string {
   if (kind === "people") return nameIn(row, "email")?.toLowerCase() ?? "";
+  const name = nameIn(row, "name");
   const { startsAt } = row.fields;
-  return [nameIn(row, "name"), startsAt instanceof Date ? startsAt.toISOString() : ""].join("|");
+  return name ? [name, startsAt instanceof Date ? startsAt.toISOString() : ""].join("|") : "";
+}
+
+/** By what a row is known again, when its record goes by another name here since. */
+export function keyOf(row: Row, context: Pick<ImportContext, "kind">): string {
+  const id = nameIn(row, "membership.externalId") ?? nameIn(row, "externalId");
+  return id ? `#${id}` : ownNameOf(row, context);
+}
+
+/** How other lists may call somebody: by the address that this one has of them, or by an id that they had in it before. */
+export function namesAfter(row: Row, key: string, { key: last, names = [] }: Memory): readonly string[] {
+  const [addresses, ids] = partition(names, (name) => name.includes("@"));
+  const email = nameIn(row, "email")?.toLowerCase();
+  const isTold = email !== undefined || row.emptied.includes("email");
+  const former = last !== key && last.startsWith("#") ? [last.slice(1)] : [];
+  return uniq([...ids, ...former, ...(isTold ? [email ?? []].flat() : addresses)]);
 }
 
 /** So many records are read at a stretch. */
@@ -134,7 +147,7 @@ export function remember(
   if (before._id === undefined) {
     // A record that was taken out by hand has come back as another one.
     lastImports.remove({ communityId, kind, source, key: news.key });
-    lastImports.insert({ ...NOTHING, isUnfinished: false, recordId, communityId, ...next });
+    lastImports.insert({ ...NOTHING, recordId, communityId, ...next });
   } else if (!equals(pick(before, Object.keys(next)), next)) lastImports.update(before._id, { $set: next });
 }
 
@@ -175,10 +188,12 @@ export function newsOf(
   /** What another list has said already is known here, but for what takes the place of this one's own. */
   const isKnownElsewhere = (name: string): boolean =>
     others.some((other) => other.values[name]?.[0] === said[name]) && !isHeldAs(values[name]?.[1], name);
-  const isNews = (name: string): boolean =>
+  const isSaidAnew = (name: string): boolean =>
     said[name] === undefined ||
     context.overwrites(name) ||
     (said[name] !== values[name]?.[0] && !isKnownElsewhere(name));
+  const hasNewTime = TIMES.some((name) => said[name] !== undefined && isSaidAnew(name));
+  const isNews = (name: string): boolean => (TIMES.includes(name) ? hasNewTime : isSaidAnew(name));
   /** Where it is not known what a file has brought, nothing is cleared and nothing said. */
   const isAsBrought = (name: string): boolean => {
     const brought = values[name]?.[1];

@@ -1,7 +1,13 @@
 import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import type { ImportContext, Kind } from "korvessa-importer/server/import/context";
 import { findTargets } from "korvessa-importer/server/import/fields";
-import { type Memory, recall, rowsByKey, statementsOf } from "korvessa-importer/server/import/last-import";
+import {
+  type Memory,
+  ownNameOf,
+  recall,
+  rowsByKey,
+  statementsOf,
+} from "korvessa-importer/server/import/last-import";
 import type { Row } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
@@ -11,12 +17,16 @@ const MANY = 20;
 
 const PEOPLE = "people.";
 
+/** What stands for the records themselves among the columns. */
+const RECORDS = "";
+
 type Tally = { brought: number; going: number };
 
 /** How much of what earlier files have brought for a record its row would take away, by column. */
 function* lossesOf(
   { recordId, values, lists }: LastImport,
   row: Row | undefined,
+  isRemoved: boolean,
   context: ImportContext,
 ): Iterable<readonly [column: string, brought: number, going: number]> {
   let others: Memory["others"] | undefined;
@@ -29,6 +39,7 @@ function* lossesOf(
       isOnlyHere((other) => here !== undefined && other.values[field]?.[1] === here);
     yield [field, 1, isGoing ? 1 : 0];
   }
+  yield [RECORDS, 1, isRemoved ? 1 : 0];
   const named = new Set(Object.values(row?.people ?? {}).flat());
   // Somebody may be named in another way than before.
   let found: ReadonlySet<string> | undefined;
@@ -39,7 +50,10 @@ function* lossesOf(
     const brought = entries.filter(([, , isBrought]) => isBrought);
     const isPeople = list.startsWith(PEOPLE);
     const now =
-      row?.people[list.slice(PEOPLE.length)] ?? row?.labels[list.replace("labels.", "")] ?? row?.lists[list];
+      row?.people[list.slice(PEOPLE.length)] ??
+      row?.labels[list.replace("labels.", "")] ??
+      row?.lists[list] ??
+      (row?.emptied.includes(list) ? [] : undefined);
     const gone = now
       ? brought.filter(
           ([name, id]) =>
@@ -47,7 +61,9 @@ function* lossesOf(
             isOnlyHere((other) => other.lists[list]?.some(([, same]) => same === id) ?? false),
         )
       : [];
-    yield [isPeople ? PEOPLE : list, brought.length, gone.length];
+    // All roles together, and each by itself.
+    if (isPeople) yield [PEOPLE, brought.length, gone.length];
+    yield [list, brought.length, gone.length];
   }
 }
 
@@ -64,10 +80,15 @@ function describeLoss(
   { community, collectionName, kind }: ImportContext,
 ): string {
   const named = findTargets(community._id, collectionName).find(({ field }) => field === column)?.name;
+  const losses: Readonly<Record<string, string>> = {
+    [RECORDS]: `take out ${going} of ${brought} ${kind}`,
+    [PEOPLE]: `take ${going} of ${brought} people off ${WHERE[kind]}`,
+  };
   const loss =
-    column === PEOPLE
-      ? `take ${going} of ${brought} people off ${WHERE[kind]}`
-      : `empty ${going} of ${brought} values of "${named ?? column}"`;
+    losses[column] ??
+    (column.startsWith(PEOPLE)
+      ? `take ${going} of ${brought} people off "${named}"`
+      : `empty ${going} of ${brought} values of "${named ?? column}"`);
   return `It would ${loss}, as a list does that is not complete. If it is right, import it with --accept-losses.`;
 }
 
@@ -76,19 +97,28 @@ function describeLoss(
  * wrong there, and files are cut in half.
  */
 export async function refuseLosses(
-  records: readonly Fields[],
+  { valid, removed }: Readonly<Record<"valid" | "removed", readonly Fields[]>>,
   read: (record: Fields) => Row,
   context: ImportContext,
 ): Promise<void> {
   const tallies = new Map<string, Tally>();
   let rows: ReadonlyMap<string, Row> | undefined;
+  let gone: ReadonlyMap<string, Row> | undefined;
+  let names: ReadonlySet<string> | undefined;
   for await (const some of statementsOf(context.source, context)) {
-    rows ??= await rowsByKey(records, read, context);
-    for (const known of some)
-      for (const [column, brought, going] of lossesOf(known, rows.get(known.key), context)) {
+    rows ??= await rowsByKey(valid, read, context);
+    gone ??= await rowsByKey(removed, read, context);
+    // What is cancelled and comes anew has another id, and stays.
+    names ??= new Set([...rows.values()].flatMap((row) => ownNameOf(row, context) || []));
+    for (const known of some) {
+      const row = rows.get(known.key);
+      const removal = gone.get(known.key);
+      const isRemoved = !row && removal !== undefined && !names.has(ownNameOf(removal, context));
+      for (const [column, brought, going] of lossesOf(known, row, isRemoved, context)) {
         const tally = tallies.get(column) ?? { brought: 0, going: 0 };
         tallies.set(column, { brought: tally.brought + brought, going: tally.going + going });
       }
+    }
   }
   for (const [column, tally] of tallies)
     if (tally.going > MANY && tally.going > tally.brought / 2)

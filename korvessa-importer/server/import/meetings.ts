@@ -1,5 +1,5 @@
 import type { Entry } from "korvessa-collections/collections/data-import/last-imports";
-import { callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
+import { callOffLonely, isLonely } from "korvessa-collections/collections/meetings/left-alone";
 import { atWork } from "korvessa-importer/server/import/at-work";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -17,12 +17,14 @@ import {
   leaveToOthers,
   type Memory,
   type News,
+  ownNameOf,
   PARENT,
   recall,
   remember,
 } from "korvessa-importer/server/import/last-import";
 import { namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
 import { findSessionByOutsideId, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
+import { findAnew } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -56,7 +58,10 @@ export function findMeeting(row: Row, context: ImportContext): Meeting | undefin
   };
   const { startsAt = null } = row.fields;
   const meetings = getCollection(MEETINGS);
-  if (externalId) return meetings.findOne({ ...scope, externalId });
+  if (externalId)
+    return findAnew(externalId, ownNameOf(row, context), context.removals, (id) =>
+      meetings.findOne({ ...scope, externalId: id }),
+    );
   const known = findKnown(row, context);
   return (
     (known ? meetings.findOne({ ...scope, _id: known }) : undefined) ??
@@ -210,13 +215,17 @@ export async function completeSession(row: Row, context: ImportContext): Promise
   };
 }
 
+const CALLED_OFF = "It was called off here, and so its people stay as they are";
+
 /** The people of a private meeting come with it, since they are told who asks them. */
 export function importPrivateMeeting(
   news: News,
   existing: Meeting | undefined,
   context: ImportContext,
 ): Outcome {
-  const attendance = compareAttendance(news.row, existing, news.before, context);
+  const compared = compareAttendance(news.row, existing, news.before, context);
+  const isOff = existing?.canceledAt ? !isLonely(existing) : false;
+  const attendance = isOff ? undefined : compared;
   const { changes = [], lists, moves = [] } = attendance ?? {};
   const _peopleRoles = Object.fromEntries(
     changes.map(({ personId, rolesIds }) => [personId, { rolesIds }] as const),
@@ -226,8 +235,15 @@ export function importPrivateMeeting(
     ...saved,
     lists: { ...saved.lists, ...lists },
     moves: [...(saved.moves ?? []), ...moves],
+    notes: [...(saved.notes ?? []), ...(isOff && compared?.changes.length ? [CALLED_OFF] : [])],
   };
   if (!existing || changes.length === 0) return outcome;
+  // It was called off since nobody was left to meet.
+  if (existing.canceledAt && changes.some(({ rolesIds }) => rolesIds.length > 0))
+    getCollection(MEETINGS).update(
+      { _id: existing._id, communityId: context.community._id },
+      { $unset: { canceledAt: "" } },
+    );
   applyChanges(existing, changes, context);
   if (changes.some(({ rolesIds }) => rolesIds.length === 0)) callOffLonely([existing._id]);
   return { ...outcome, how: "updated" };

@@ -2,10 +2,11 @@ import type OrganizationProfile from "korvessa-collections/models/organizations/
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { STAFF } from "korvessa-importer/server/import/fields";
-import { findKnown, type Memory, type News } from "korvessa-importer/server/import/last-import";
+import { findKnown, type Memory, type News, ownNameOf } from "korvessa-importer/server/import/last-import";
 import { compareList, namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
 import type { Member } from "korvessa-importer/server/import/people-finder";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
+import { findAnew } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
@@ -18,7 +19,10 @@ export function findOrganization(row: Row, context: ImportContext): Organization
   const externalId = nameIn(row, "membership.externalId");
   const scope = { communityId: context.community._id, removedAt: null };
   const profiles = getCollection(ORGANIZATIONS_PROFILES);
-  if (externalId) return profiles.findOne({ ...scope, "membership.externalId": externalId });
+  if (externalId)
+    return findAnew(externalId, ownNameOf(row, context), context.removals, (id) =>
+      profiles.findOne({ ...scope, "membership.externalId": id }),
+    );
   const known = findKnown(row, context);
   return (
     (known ? profiles.findOne({ ...scope, _id: known }) : undefined) ??

@@ -1,8 +1,10 @@
+import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import { registerListed } from "korvessa-collections/collections/users/owner";
 import type Community from "korvessa-collections/models/communities/community";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { uniq } from "korvessa-vendor/lodash";
 
 const { PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
@@ -15,6 +17,19 @@ const memberOf = (profile: Profile | undefined): Member | undefined =>
     personId: profile.personId,
     name: [profile.firstName, profile.lastName].filter(Boolean).join(" "),
   };
+
+/**
+ * Who goes by another name here than in the lists of people, by an address that these have or an id of an earlier
+ * registration.
+ */
+export function findCalled(name: string | undefined, { _id: communityId }: Community): Profile | undefined {
+  if (!name) return undefined;
+  const names = name.includes("@") ? name.toLowerCase() : name;
+  const known = lastImports.find({ communityId, kind: "people", names }).map(({ recordId }) => recordId);
+  const selector = { _id: { $in: uniq(known) }, communityId, removedAt: null };
+  const called = known.length > 0 ? getCollection(PEOPLE_PROFILES).find(selector).fetch() : [];
+  return called.length === 1 ? called[0] : undefined;
+}
 
 /** Finds people of a community by what outside systems call them. Lists name the same ones again and again. */
 export class PeopleFinder {
@@ -60,9 +75,13 @@ export class PeopleFinder {
   }
 
   #lookUp(name: string): Profile | undefined {
-    const profile = this.#findOne({ "membership.externalId": name });
-    if (profile || !name.includes("@")) return profile;
-    const [person] = getCollection(USERS).getPeopleByEmails([name], this.#community.accountId);
-    return person && this.#findOne({ personId: person._id });
+    const [person] = name.includes("@")
+      ? getCollection(USERS).getPeopleByEmails([name], this.#community.accountId)
+      : [];
+    return (
+      this.#findOne({ "membership.externalId": name }) ??
+      (person && this.#findOne({ personId: person._id })) ??
+      findCalled(name, this.#community)
+    );
   }
 }

@@ -4,6 +4,7 @@ import { findOrCreatePersonProfile } from "korvessa-collections/collections/user
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { findKnown, type News } from "korvessa-importer/server/import/last-import";
+import { findCalled } from "korvessa-importer/server/import/people-finder";
 import { textsAfter } from "korvessa-importer/server/import/lists";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
@@ -37,7 +38,8 @@ export function findPerson(row: Row, context: ImportContext): Profile | undefine
   const person = user && getCollection(PEOPLE).findOne({ userId: user._id, accountId: community.accountId });
   return (
     (person && profiles.findOne({ personId: person._id, ...scope })) ??
-    byIds(removals.formerIds.get(email ?? "") ?? [])
+    byIds(removals.formerIds.get(email ?? "") ?? []) ??
+    (externalId ? undefined : findCalled(email, community))
   );
 }
 
@@ -75,14 +77,14 @@ function requireSamePerson(row: Row, profile: Profile, context: ImportContext): 
   const externalId = nameIn(row, "membership.externalId");
   const present = profile.membership?.externalId;
   const email = nameIn(row, "email")?.toLowerCase();
+  const users = getCollection(USERS);
+  const user = users.findOne(profile.person()?.userId);
   if (externalId && present && externalId !== present && !removals.ids.has(present))
     throw new ImporterError(
       "Address Taken",
-      `The address ${email} belongs to the person with the id ${present}`,
+      `The address ${email ?? user?.emails?.[0]?.address} belongs to the person with the id ${present}`,
     );
-  const users = getCollection(USERS);
-  const user = email ? users.findOne(profile.person()?.userId) : undefined;
-  if (!user || user.emails?.some(({ address }) => address === email)) return false;
+  if (!email || !user || user.emails?.some(({ address }) => address === email)) return false;
   const reason = user.emails?.length ? whyAddressStays(profile, context) : undefined;
   if (reason)
     throw new ImporterError(

@@ -3,15 +3,29 @@ import type { Fate } from "korvessa-importer/server/import/criteria";
 import { cellOf } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { groupBy, mapValues, toString } from "korvessa-vendor/lodash";
+import { groupBy, mapValues, omit, toString } from "korvessa-vendor/lodash";
 
 /** What a file takes out as a whole: a row that keeps something counts before and after one that takes it out. */
 export type Removals = Readonly<{
   /** By the outside system's ids. */
   ids: ReadonlySet<string>;
-  /** Who has cancelled and registered anew has another id since: those before, by their address. */
+  /** What is cancelled and comes anew has another id since: those before, by its address or its name. */
   formerIds: ReadonlyMap<string, readonly string[]>;
 }>;
+
+/** By an id, or by one of an earlier contract or session of the same name that the file takes out. */
+export const findAnew = <Found>(
+  id: string,
+  name: string,
+  { formerIds }: Removals,
+  find: (id: string) => Found | undefined,
+): Found | undefined => {
+  for (const each of [id, ...(formerIds.get(name) ?? [])]) {
+    const found = find(each);
+    if (found) return found;
+  }
+  return undefined;
+};
 
 export const NO_REMOVALS: Removals = { ids: new Set(), formerIds: new Map() };
 
@@ -34,22 +48,17 @@ export function cellReader(mappings: Readonly<Fields>, field: string): (record: 
 export function findRemovals(
   records: readonly Readonly<Fields>[],
   fateOf: (record: Readonly<Fields>) => Fate,
-  mappings: Readonly<Fields>,
-  collectionName: Imported,
+  idOf: (record: Readonly<Fields>) => string,
+  nameOf: (record: Readonly<Fields>) => string,
 ): Removals {
   const going = records.filter((record) => fateOf(record) === "remove");
   if (going.length === 0) return NO_REMOVALS;
-  const idOf = cellReader(mappings, OUTSIDE_ID[collectionName]);
-  const addressOf = cellReader(mappings, "email");
   const kept = new Set(records.filter((record) => fateOf(record) === "import").map(idOf));
   const gone = going.filter((record) => idOf(record) !== "" && !kept.has(idOf(record)));
-  // Who has no address there is nobody's former self.
-  const known = groupBy(
-    gone.filter((record) => addressOf(record) !== ""),
-    addressOf,
-  );
+  const byName = groupBy(gone, nameOf);
   return {
     ids: new Set(gone.map(idOf)),
-    formerIds: new Map(Object.entries(mapValues(known, (same) => same.map(idOf)))),
+    // What has no name there is nobody's former self.
+    formerIds: new Map(Object.entries(mapValues(omit(byName, ""), (same) => same.map(idOf)))),
   };
 }

@@ -5,7 +5,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
 import { fateOf } from "korvessa-importer/server/import/criteria";
 import { findGoing, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
-import { PARENT, saysTheSame } from "korvessa-importer/server/import/last-import";
+import { ownNameOf, PARENT, saysTheSame } from "korvessa-importer/server/import/last-import";
 import { refuseLosses } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { notePicture } from "korvessa-importer/server/import/pictures";
@@ -195,6 +195,11 @@ export function workOf(
   const { collectionName, kind, find, complete } = model;
   const read = readerOf(run, community, collectionName);
   const fate = fateOf(importSettings);
+  const idOf = cellReader(mappings, OUTSIDE_ID[collectionName]);
+  const nameOf = (record: Fields): string => {
+    const row = attempt(read, record);
+    return row instanceof Error ? "" : ownNameOf(row, model);
+  };
   const context = new ImportContext({
     community,
     collectionName,
@@ -202,7 +207,7 @@ export function workOf(
     source,
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
-    removals: findRemovals(records, fate, mappings, collectionName),
+    removals: findRemovals(records, fate, idOf, nameOf),
   });
   const [removed, staying] = partition(records, (record) => fate(record) === "remove");
   const parentOf = cellReader(mappings, PARENT);
@@ -247,7 +252,6 @@ export function workOf(
   /** The records that rows keep, also those that failed. */
   const kept = new Set<string>();
   const isKept = (id: string): boolean => kept.has(id);
-  const idOf = cellReader(mappings, OUTSIDE_ID[collectionName]);
   const keep = (record: Fields): void => {
     const row = attempt(read, record);
     const named =
@@ -255,12 +259,38 @@ export function workOf(
     const found = find(named, context);
     if (found) kept.add(found._id);
   };
+  /**
+   * What was refused only because of another row: a session moves with its talks, an address passes to another person.
+   * Answers the records that have come.
+   */
+  const tryAgain = async (signal: AbortSignal): Promise<readonly Fields[]> => {
+    const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
+    const failed = logs.find({ importRunId: run._id, communityId: run.communityId, errored: true }).fetch();
+    const open = failed.length > 0 ? valid.filter((record) => !repeated?.has(record)) : [];
+    const byText = new Map(open.map((record) => [JSON.stringify(record), record]));
+    const came: Fields[] = [];
+    for (const { _id, inputRowRaw } of failed) {
+      signal.throwIfAborted();
+      const record = byText.get(inputRowRaw);
+      const outcome = record && attempt(write, record);
+      if (!record || !outcome || outcome instanceof Error) continue;
+      atomic(() => {
+        logs.remove(_id);
+        logRow(run, record, outcome);
+      });
+      notePicture(run, outcome);
+      came.push(record);
+      await othersTurn();
+    }
+    return came;
+  };
   return {
     staying,
     going,
+    tryAgain,
     /** Refuses a list that would take away most of what earlier ones have brought. */
     check: (): Promise<void> =>
-      importSettings.acceptsLosses ? Promise.resolve() : refuseLosses(valid, read, context),
+      importSettings.acceptsLosses ? Promise.resolve() : refuseLosses({ valid, removed }, read, context),
     /** Compares a row with what is stored, which keeps nobody else from writing. */
     compareOne: (record: Fields, index: number): void => {
       // Rows that bring something new mostly follow each other, and have to be read again when they are written.
@@ -277,25 +307,6 @@ export function workOf(
       const outcome = settled.get(record);
       settled.delete(record);
       log(record, () => outcome ?? write(record));
-    },
-    /** What was refused only because of a later row: a session moves with its talks, an address passes to another person. */
-    tryAgain: async (signal: AbortSignal): Promise<void> => {
-      const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
-      const failed = logs.find({ importRunId: run._id, communityId: run.communityId, errored: true }).fetch();
-      const open = failed.length > 0 ? valid.filter((record) => !repeated?.has(record)) : [];
-      const byText = new Map(open.map((record) => [JSON.stringify(record), record]));
-      for (const { _id, inputRowRaw } of failed) {
-        signal.throwIfAborted();
-        const record = byText.get(inputRowRaw);
-        const outcome = record && attempt(write, record);
-        if (!record || !outcome || outcome instanceof Error) continue;
-        atomic(() => {
-          logs.remove(_id);
-          logRow(run, record, outcome);
-        });
-        notePicture(run, outcome);
-        await othersTurn();
-      }
     },
     completeOne:
       complete &&

@@ -164,6 +164,8 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
   if (going.length > 0 && known < records.length) {
     await work.findKept();
     await inTurns(going, "take out", work.takeOutOne);
+    // What went has left its address or its time to others.
+    for (const record of await work.tryAgain(signal)) await completeOne?.(record);
     note(records.length);
   }
 }

@@ -200,7 +200,7 @@ test("whom and what earlier imports have brought is known, and nobody else is ta
   put("last-imports", { _id: "older", digests: { firstName: "a", "people.speaker": "b" } });
   for (let times = 0; times < 2; times++) {
     await rememberImports.run(store);
-    const known = { isUnfinished: false, kind: "sessions", key: "#1", source: importJobId };
+    const known = { names: [], coming: {}, kind: "sessions", key: "#1", source: importJobId };
     expect(store.open("last-imports").find({ selector: { recordId: talk } })).toEqual([
       {
         ...known,
