@@ -61,8 +61,12 @@ export class Flush {
   }
 
   async close(): Promise<void> {
-    await this.wait();
-    await this.#log?.close();
-    this.#log = undefined;
+    do {
+      await this.wait();
+      const log = this.#log;
+      // Whoever writes while it closes opens it anew.
+      this.#log = undefined;
+      await log?.close();
+    } while (this.#log || this.#running);
   }
 }
