@@ -79,8 +79,8 @@ async function clearUpAccount(job: Job, accountId: string): Promise<void> {
   const profiles = getCollection(PEOPLE_PROFILES);
   const people = { accountId, "membership.isKorvessaAdmin": { $ne: true } };
   await eachDocument(job, PEOPLE, people, ({ _id: personId }) => {
-    // Who has signed up where the events are listed may have yet to choose one.
-    if (list?.isSignUpEnabled && profiles.findOne({ personId, communityId: list._id })) return;
+    // Who has signed up where the events are listed may have yet to choose one, also when nobody can any more.
+    if (list && profiles.findOne({ personId, communityId: list._id })) return;
     profileAfterRemove(profiles, getCollection(PEOPLE), { ids: [personId] }, false, "ids", "personId");
   });
   await eachDocument(job, USERS, { accountId }, ({ _id: userId }) => forgetUser(userId));

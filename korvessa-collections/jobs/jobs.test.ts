@@ -80,7 +80,7 @@ test("with an event goes who was in no other one, with their address, and nobody
   people.insert({ accountId, userId: users.create({ accountId, email: "left@example.org" }) });
   users.create({ accountId, email: "nobody@example.org" });
   const list = communities.insert({ accountId, name: "All", type: "ACCOUNT_CONTAINER" }, noHooks);
-  join("listed@example.org", list);
+  const listed = join("listed@example.org", list);
   const profiles = getCollection("people-profiles");
   const notes = getCollection("notes");
   const late = { personId: join("late@example.org", next) ?? "", communityId: "removed before" };
@@ -98,13 +98,14 @@ test("with an event goes who was in no other one, with their address, and nobody
   communities.remove(communityId);
   await carryOutTwice("CLEANUP_DATABASE");
   expect(failures("CLEANUP_DATABASE").filter(Boolean)).toEqual([]);
-  expect(people.find({ accountId }).map(({ _id }) => _id)).toEqual([both, other]);
+  expect(people.find({ accountId }).map(({ _id }) => _id)).toEqual([both, other, listed]);
   expect(users.find({ accountId }).map(({ emails }) => emails?.[0]?.address)).toEqual([
     "bob@example.org",
     "eve@example.org",
+    "listed@example.org",
   ]);
   expect(organizations.find({}).map(({ name }) => name)).toEqual(["Blue"]);
-  expect(new Set(profiles.find({}).map((profile) => profile.communityId))).toEqual(new Set([next]));
+  expect(new Set(profiles.find({}).map((profile) => profile.communityId))).toEqual(new Set([next, list]));
   expect(notes.find({}).count()).toBe(0);
   expect(() => join("after@example.org", communityId)).toThrow("removed");
   expect(users.findOneByEmail("after@example.org", accountId)).toBeUndefined();
