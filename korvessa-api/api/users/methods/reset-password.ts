@@ -41,7 +41,7 @@ async function reset(presented: Presented, password: string, browser: string | u
     // Whoever used the address before its owner came with this link is signed out, and so are all links.
     const users = getCollection(COLLECTIONS_NAMES.USERS);
     const address = getEmailAddress(users.findOne(userId));
-    if (address && doubtOf(userId, address, true)) beginAnew(userId, address);
+    if (address && doubtOf(userId, address)) beginAnew(userId, address);
     storePassword(userId, hash);
     // Somebody who guesses behind the same network address must not keep them out now.
     forgetAttempts(userId);
