@@ -253,6 +253,68 @@ test("what others have answered stays when whoever they answered leaves the even
   expect(messages.findOne(topic)).toMatchObject({ messagesCount: 1, totalMessagesCount: 3 });
   expect(JSON.stringify(messages.table.find({ selector: {} }))).not.toMatch(/car|airport|number|Ride|Ann/);
   expect(findReadable(reply, { communityId, personId: bob })).toBeDefined();
+
+  // What was emptied goes with its last answer, whether that is taken back or its author leaves too.
+  messages.remove({ _id: offer, communityId });
+  expect(messages.find({}).map(({ _id }) => _id)).toEqual([letter, reply]);
+  getCollection("people-profiles").remove({ personId: bob, communityId });
+  expect(messages.find({}).count()).toBe(0);
+  expect(forums.findOne(plaza)).toMatchObject({ messagesCount: 0, totalMessagesCount: 0 });
+});
+
+test("what somebody has written who has left stands in nobody's notifications", () => {
+  const { communityId, ann, bob, eve, plaza, write } = testForums();
+  const topic = write(bob, "Boat?", { forumId: plaza });
+  const parentMessageId = write(ann, "Call 0171", { parentId: topic });
+  const messageId = write(eve, "Will do", { parentId: parentMessageId });
+  const notifications = getCollection("notifications");
+  const eves = { sendingPersonId: eve, sendingPersonName: "Eve", forumId: plaza, messageContent: "Will do" };
+  const messageData = { ...eves, messageId, parentMessageId, parentMessageContent: "Call 0171" };
+  notifications.insert({ communityId, recipientPersonId: bob, type: "message-public", messageData });
+  getCollection("people-profiles").remove({ personId: ann, communityId });
+  expect(notifications.find({ communityId }).map((one) => one.messageData)).toEqual([
+    { ...messageData, parentMessageContent: messages.findOne(parentMessageId)?.body },
+  ]);
+});
+
+test("whoever has not read what somebody wrote who has left is told what others have answered", async () => {
+  const { communityId, ann, bob, eve, inbox, write } = testForums();
+  const messageData = {
+    sendingPersonId: ann,
+    sendingPersonName: "Ann",
+    forumId: inbox,
+    messageContent: "Hi",
+  };
+  const begin = () => {
+    const messageId = write(ann, "Dinner?", { forumId: inbox, recipientsIds: [bob, eve] });
+    getCollection("notifications").insert({
+      communityId,
+      recipientPersonId: bob,
+      type: "message-private",
+      messageData: { ...messageData, messageId },
+    });
+    return messageId;
+  };
+  const [answered, read] = [begin(), begin()];
+  const answer = write(eve, "Yes", { parentId: answered });
+  write(ann, "Good", { parentId: answered });
+  statuses.updateReadCount({ personId: eve, messageId: read, communityId });
+  write(eve, "No", { parentId: read });
+  statuses.updateReadCount({ personId: bob, messageId: read, communityId });
+  await pass();
+  takeTold(communityId);
+  const later = vi.spyOn(Date, "now").mockReturnValue(Date.now() + 20_000);
+  getCollection("people-profiles").remove({ personId: ann, communityId });
+  later.mockRestore();
+  const campaigns = getCollection("communication-campaigns").find({ communityId, status: "queued" });
+  expect(campaigns.map(({ notificationData }) => notificationData?.messageId)).toEqual([answer]);
+  expect(takeTold(communityId)).toEqual([userOf(bob)]);
+  expect(messages.findOne(answered)?.unreadCountFor(bob)).toBe(1);
+
+  await new Promise((resolve) => setTimeout(resolve, 2));
+  write(eve, "At eight, then", { parentId: read });
+  await pass();
+  expect(takeTold(communityId)).toEqual([userOf(bob)]);
 });
 
 test("what was written leaves the notifications with the message", () => {

@@ -58,7 +58,7 @@ export default class Message extends mix(
     return latest ?? (onlyNew ? undefined : this);
   }
 
-  /** How much others have written in the conversation since the person last read in it. */
+  /** How much others have written in the conversation since the person last read in it. Who has left tells no news. */
   unreadCountFor(personId: string | null | undefined): number {
     if (!personId) return 0;
     return this.#unreadAnswersFor(personId).count() + (this.#isUnreadFor(personId) ? 1 : 0);
@@ -74,7 +74,7 @@ export default class Message extends mix(
     const { _id: postId, communityId } = this;
     const readAt = this.statusFor(personId)?.updatedAt;
     const since = readAt && { createdAt: { $gt: readAt } };
-    const unread = { postId, communityId, authorId: { $ne: personId }, ...since };
+    const unread = { postId, communityId, authorId: { $nin: [personId, null] }, ...since };
     return getCollection(COLLECTIONS_NAMES.MESSAGES).find(unread, options);
   }
 
@@ -82,7 +82,7 @@ export default class Message extends mix(
   #isUnreadFor(personId: string): boolean {
     const { authorId, createdAt } = this;
     const readAt = this.statusFor(personId)?.updatedAt;
-    return authorId !== personId && (!readAt || (createdAt ?? readAt) > readAt);
+    return Boolean(authorId) && authorId !== personId && (!readAt || (createdAt ?? readAt) > readAt);
   }
 
   statusFor(personId: string | null | undefined): MessageStatus | undefined {

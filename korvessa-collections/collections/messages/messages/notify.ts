@@ -113,10 +113,25 @@ export function withdrawNotifications(removed: readonly Document[]): void {
   }
 }
 
+/** Notifications of an answer repeat also what it answers: there they say something else from now on. */
+export function quoteInstead(
+  body: string,
+  { parents, answers }: Readonly<Record<"parents" | "answers", readonly Readonly<{ _id: unknown }>[]>>,
+): void {
+  const [parentsIds, answersIds] = [parents, answers].map((each) => each.map(({ _id }) => _id));
+  getCollection(COLLECTIONS_NAMES.NOTIFICATIONS).update(
+    { "messageData.messageId": { $in: answersIds }, "messageData.parentMessageId": { $in: parentsIds } },
+    { $set: { "messageData.parentMessageContent": body } },
+    { multi: true, pushToRedis: true },
+  );
+}
+
 /** Of answers in the inbox only the first is told until it is read: where it goes unread, nobody has heard of the next. */
 function findNextNews(removed: Document, personId: string): Message | undefined {
-  const { postId, communityId, isPrivate, createdAt } = removed;
-  const conversation = isPrivate ? getCollection(MESSAGES).findOne({ _id: postId, communityId }) : undefined;
+  const { _id, postId, communityId, isPrivate, createdAt } = removed;
+  // What began the conversation may still be there, emptied.
+  const begun = { _id: postId ?? _id, communityId };
+  const conversation = isPrivate ? getCollection(MESSAGES).findOne(begun) : undefined;
   if (!conversation || conversation.forum()?.meetingId) return undefined;
   const readAt = Number(conversation.statusFor(personId)?.updatedAt ?? 0);
   const next = Number(createdAt) > readAt ? conversation.firstUnreadFor(personId) : undefined;

@@ -1,7 +1,11 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import type Message from "korvessa-collections/models/messages/message";
-import { withdrawNotifications } from "korvessa-collections/collections/messages/messages/notify";
+import {
+  quoteInstead,
+  withdrawNotifications,
+} from "korvessa-collections/collections/messages/messages/notify";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { groupBy, partition, uniq } from "korvessa-vendor/lodash";
 
@@ -34,9 +38,9 @@ export function removeWrittenBy(authorId: string, communityId: string): void {
   const ids = written.map(({ _id }) => _id);
   const $or = [{ parentId: { $in: ids } }, { postId: { $in: ids } }];
   const answers = { communityId, authorId: { $ne: authorId }, $or };
+  const found = messages.find(answers, { fields: { parentId: 1, postId: 1 } }).fetch();
   const answered = new Set<unknown>();
-  for (const { parentId, postId } of messages.find(answers, { fields: { parentId: 1, postId: 1 } }).fetch())
-    answered.add(parentId).add(postId);
+  for (const { parentId, postId } of found) answered.add(parentId).add(postId);
   for (const { _id, parentId, postId } of written) if (answered.has(_id)) answered.add(parentId).add(postId);
   const [kept, others] = partition(written, ({ _id }) => answered.has(_id));
   const emptied = {
@@ -44,8 +48,10 @@ export function removeWrittenBy(authorId: string, communityId: string): void {
     $unset: { authorId: "", _author: "", subject: "", isPinned: "" },
   };
   for (const { _id } of kept) messages.update(_id, emptied, { communityId });
-  withdrawNotifications(kept);
+  if (kept.length > 0) quoteInstead(AUTHOR_GONE, { parents: kept, answers: found });
   if (others.length > 0) messages.remove({ _id: { $in: others.map(({ _id }) => _id) } }, { communityId });
+  // Only now is known what the next news is.
+  withdrawNotifications(kept);
 }
 
 /** Replies and marks go with a message; what is left of its conversation and its forum count less. */
@@ -59,8 +65,19 @@ export function clearUpAfter(removed: readonly Document[]): void {
 
   const left = removed.flatMap(({ parentId, postId }) => [parentId, postId]).filter((id) => !ids.has(id));
   for (const id of uniq(left)) if (typeof id === "string") discountReplies(id, removed);
+  if (isServer) for (const id of uniq(left)) if (typeof id === "string") removeForsaken(id);
   for (const [forumId, written] of Object.entries(groupBy(removed, "forumId")))
     discountMessages(forumId, written);
+}
+
+/** An emptied message is there for its answers, and goes with the last of them. */
+function removeForsaken(_id: string): void {
+  const messages = getCollection(MESSAGES);
+  const message = messages.findOne(_id);
+  if (!message || message.authorId || message.body !== AUTHOR_GONE) return;
+  const { communityId } = message;
+  const answers = { communityId, $or: [{ parentId: _id }, { postId: _id }] };
+  if (!messages.findOne(answers, { fields: { _id: 1 } })) messages.remove({ _id }, { communityId });
 }
 
 const less = (count: number | undefined, removed: readonly Document[]): number =>
