@@ -277,6 +277,36 @@ test("a conversation bears the name of who else is in it, also when nobody knows
   expect(nameWith("me")).toBe("Unknown person");
 });
 
+test("what somebody wrote who has left a group stands under nobody else's name", () => {
+  vi.stubGlobal(
+    "ResizeObserver",
+    class {
+      observe = noop;
+      disconnect = noop;
+    },
+  );
+  const { table } = getCollection("messages");
+  table.insert({
+    _id: "dinner",
+    communityId,
+    authorId: "gone",
+    recipientsIds: ["me", "you"],
+    body: "<p>Mine?</p>",
+  });
+  const show = () => {
+    const message = getCollection("messages").findOne("dinner") ?? expect.fail();
+    const partners = getCollection("people-profiles").find({ personId: "you" }).fetch();
+    draw(
+      <Conversation {...actions} personId="me" message={message} messages={[message]} partners={partners} />,
+    );
+    return [page.querySelector(".message_body")?.textContent, page.querySelector(".m-two")];
+  };
+  expect(show()).toEqual(["Mine?", null]);
+  table.update({ _id: "dinner" }, { $set: { body: "<p>Left</p>" }, $unset: { authorId: "" } });
+  expect(show()).toEqual(["Left", null]);
+  vi.unstubAllGlobals();
+});
+
 test("of a long conversation only the end is drawn, until somebody reads further up or prints it", () => {
   let readOldest = noop;
   class Observer {

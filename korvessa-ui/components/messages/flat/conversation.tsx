@@ -1,6 +1,6 @@
 import { Thread } from "korvessa-ui/components/messages/flat/thread";
 import { Participants } from "korvessa-ui/components/messages/flat/thread/participants";
-import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
+import { countOthers, Partner } from "korvessa-ui/components/messages/flat/thread/partner";
 import { ToEnd } from "korvessa-ui/components/messages/to-end";
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
 import { useFollowing } from "korvessa-ui/components/messages/use-following";
@@ -51,7 +51,7 @@ export function Conversation({ message, messages, partners, ...board }: Props) {
       </header>
       <div className="chat_body">
         <div className="chat_lines" ref={listRef} role="log" aria-label="Messages" tabIndex={0}>
-          <div className={clsx("chat_lines-inner", partners.length < 2 && "m-two")}>
+          <div className={clsx("chat_lines-inner", countOthers(message, personId) < 2 && "m-two")}>
             {message.subject && <h3 className="inbox_subject">{message.subject}</h3>}
             {messages.length > drawn && <ListEnd length={drawn} onReached={drawMore} />}
             {messages.slice(-drawn).map((one) => (

@@ -28,7 +28,7 @@ function ThreadHeader({ appRouter, message, level, onClick, destroy, pin }: Prop
   const { forum, meeting, author } = useTracker(() => {
     const found = message.forum();
     return { forum: found, meeting: found?.meeting(), author: message.authorProfile() };
-  }, [message._id]);
+  }, [message._id, message.authorId]);
   if (!forum) return null;
   const isTop = level === 0;
   const isOnItsPage = appRouter.getPathParams()["meetingId"] === meeting?._id;

@@ -33,7 +33,7 @@ function FlatThreadHeader({ message, level, sentAt, destroy, personId, profiles 
       author: message.authorProfile(),
       unread: isConversation ? message.unreadCountFor(personId) : 0,
     }),
-    [message._id, personId, isConversation],
+    [message._id, message.authorId, personId, isConversation],
   );
   // Who has begun the conversation belongs to it like those to whom they wrote.
   const people = isConversation ? uniqBy([...(author ? [author] : []), ...profiles], "personId") : [];

@@ -9,6 +9,7 @@ import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { hasAttachmentsFromText } from "korvessa-utilities/common/attachments";
 import { stripHtml } from "korvessa-utilities/common/html-text";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
+import { isEqual, pick } from "korvessa-vendor/lodash";
 import { memo } from "korvessa-vendor/react";
 
 type Props = Pick<BoardProps, "communityId" | "destroy" | "personId"> &
@@ -31,10 +32,13 @@ const renderOwn = ({ body }: Readonly<{ body: string }>) => (
 const isPictureOnly = ({ body }: MessageRecord): boolean =>
   hasAttachmentsFromText(body) && stripHtml(body ?? "").trim() === "";
 
+/** What is seen of a message. All but its time may change when its author leaves the event. */
+const shownOf = (message: MessageRecord | undefined) => pick(message, ["_id", "authorId", "body"]);
+
 const isSame = (previous: Props, next: Props): boolean =>
-  previous.message._id === next.message._id &&
-  previous.mostRecentMessage?._id === next.mostRecentMessage?._id &&
-  previous.level === next.level;
+  previous.level === next.level &&
+  isEqual(shownOf(previous.message), shownOf(next.message)) &&
+  isEqual(shownOf(previous.mostRecentMessage), shownOf(next.mostRecentMessage));
 
 /** A conversation of the inbox, with its latest message; on other levels a single message of one, in full. */
 export const Message = currentPersonAware()(

@@ -4,6 +4,7 @@ import type { Message } from "korvessa-ui/components/messages/types";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { uniq } from "korvessa-vendor/lodash";
 
 type Props = Readonly<{
   /** What began the conversation. */
@@ -25,12 +26,14 @@ const Unknown = () => (
   </div>
 );
 
+/** With how many others a conversation was begun. Of whoever began it and has left since not even an id is there. */
+export const countOthers = ({ authorId, recipientsIds }: Message, personId: Props["personId"]): number =>
+  uniq([authorId, ...(recipientsIds ?? [])]).filter((id) => id !== personId).length;
+
 /** With whom a conversation is: one's own name stands there only when one has written to oneself. */
 export function Partner({ message, personId, partners, ...shown }: Props) {
-  const author = useTracker(() => message.authorProfile(), [message._id]);
+  const author = useTracker(() => message.authorProfile(), [message._id, message.authorId]);
   if (partners.length > 1) return <ParticipantGroup profiles={partners} />;
-  // Of whoever began it and has left since not even an id is there.
-  const isWithOthers = [message.authorId, ...(message.recipientsIds ?? [])].some((id) => id !== personId);
-  if (partners.length === 0 && isWithOthers) return <Unknown />;
+  if (partners.length === 0 && countOthers(message, personId) > 0) return <Unknown />;
   return <MessageParticipant {...shown} profile={partners[0] ?? author} />;
 }
