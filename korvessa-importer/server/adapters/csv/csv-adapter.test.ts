@@ -44,7 +44,9 @@ test("headers from outside give no record a prototype, and reach nothing that al
 
 test("a text that ends within quotes, or within its last row, is refused", async () => {
   await expect(convertToJson('a\n"b')).rejects.toThrow(/quote/i);
-  await expect(convertToJson("a,b\n1,2\n3")).rejects.toContain("cut off");
+  await expect(convertToJson("a,b\n1,2\n3")).rejects.toMatchObject({
+    detail: expect.stringContaining("broken off"),
+  });
 });
 
 const PEOPLE = "name,city\nJosé Muñoz,São Paulo\nZoë “Zo” Müller,Köln – Süd\n";

@@ -2,6 +2,7 @@ import { pipeline } from "node:stream/promises";
 import { request } from "korvessa-importer/server/adapters/common/request";
 import { type RecordReader, readerFor } from "korvessa-importer/server/adapters/csv/columns";
 import { decodeText } from "korvessa-importer/server/adapters/csv/decode-text";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
@@ -49,7 +50,7 @@ export async function convertToJson(csvText: string): Promise<Fields[]> {
     }
   });
   if (short.length === 1 && short[0] === records.at(-1) && !/[\r\n]\s*$/.test(csvText))
-    throw "The file ends in the middle of its last row: it was cut off.";
+    throw new ImporterError("Unreadable Table", "It was broken off in the middle of its last row.");
   return records;
 }
 
