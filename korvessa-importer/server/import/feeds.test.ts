@@ -262,38 +262,60 @@ test("somebody who never gets in has the others read once a day, and of two colu
 });
 
 test.each([
-  ["People", "people-profiles", "firstName"],
-  ["Agenda", "meetings", "name"],
+  ["People", "people-profiles", "firstName", "membership.externalId"],
+  ["Agenda", "meetings", "name", "externalId"],
 ] as const)(
-  "of %s, what was taken out here stays out until it changes there",
-  async (model, collectionName, field) => {
+  "of %s, what a file has taken out stays out until the feed changes it, or has called it off itself",
+  async (model, collectionName, field, idField) => {
     const names = ["One", "Two"];
-    await startOutsideSystem(({ path, query }) => {
+    let status = "Confirmed";
+    const { root } = await startOutsideSystem(({ path, query }) => {
+      if (path === "/gone.csv") return "Id,status\n0,Cancelled";
       if (path.endsWith("authorize.json")) return { accesstoken: "t" };
-      if (path.endsWith("getSession.json")) return { sessiondate: "2030-05-02", starttime: "09:00:00" };
+      if (path.endsWith("getSession.json"))
+        return { status, sessiondate: "2030-05-02", starttime: "09:00:00" };
       if (path.endsWith("listSessions.json"))
         return names.map((name, index) => ({ sessionid: String(index), name }));
       const id = query["attendeeid"];
-      if (id) return { email: `p${id}@example.org`, firstName: names[Number(id)] };
+      if (id) return { status, email: `p${id}@example.org`, firstName: names[Number(id)] };
       return model === "People" && path.endsWith("listAttendees.json")
         ? [{ attendeeid: "0" }, { attendeeid: "1" }]
         : [];
     }, "aventri");
-    const run = startFeed(model);
+    const importSettings = {
+      applyRemoveCriteria: true,
+      removeCriteriaFieldName: "status",
+      removeCriteriaFieldValue: "cancelled",
+    };
+    const runFeed = startFeed(model, {}, { importSettings });
+    const run = async () => {
+      vi.setSystemTime(Date.now() + 24 * HOUR);
+      await runFeed();
+    };
+    const takeOneOut = startFeed(
+      model,
+      { Id: idField },
+      {
+        importSettings,
+        dataSource: "FileUpload",
+        fileInfo: { fileType: "CSV", fileUrl: `${root}/gone.csv` },
+      },
+    );
     const collection = getCollection(collectionName);
     const { communityId } = event;
     const here = () => names.filter((name) => collection.find({ communityId, [field]: name }).count() > 0);
     await run();
     expect(here()).toEqual(["One", "Two"]);
-    collection.remove({ _id: collection.findOne({ communityId, [field]: "One" })?._id ?? "", communityId });
+    await takeOneOut();
     for (let day = 0; day < 2; day++) {
-      vi.setSystemTime(Date.now() + 24 * HOUR);
       await run();
       expect(here()).toEqual(["Two"]);
     }
     names[0] = "Changed";
-    vi.setSystemTime(Date.now() + 24 * HOUR);
     await run();
+    expect(here()).toEqual(["Changed", "Two"]);
+    await takeOneOut();
+    for (status of ["Cancelled", "Confirmed"]) await run();
     expect(here()).toEqual(["Changed", "Two"]);
   },
 );

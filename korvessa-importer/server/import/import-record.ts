@@ -9,6 +9,7 @@ import {
 } from "korvessa-importer/server/import/meetings";
 import {
   forget,
+  forgetGone,
   leaveToOthers,
   namesAfter,
   type News,
@@ -109,7 +110,10 @@ const isEmpty = ({ fields, lists, labels, people }: Row): boolean =>
 export const EMPTY = "No column that is read holds anything";
 
 export function importRow(row: Row, fate: Fate, { save }: Model, context: ImportContext): Outcome {
-  if (fate === "ignore") return { how: "ignored" };
+  if (fate === "ignore") {
+    forgetGone(row, context);
+    return { how: "ignored" };
+  }
   return isEmpty(row) ? { how: "ignored", notes: [EMPTY] } : save(row, context);
 }
 
@@ -144,7 +148,7 @@ function removeSession(id: string, isKept: IsKept, context: ImportContext): read
   const meeting = meetings.findOne(id);
   if (meeting && !meeting.hasEnded(0)) meeting.cancel();
   meetings.remove({ _id: id, communityId });
-  forget(id);
+  forget(id, context);
   return went;
 }
 
@@ -162,6 +166,7 @@ export function findGoing(
 export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportContext): Outcome {
   const { leavesChildren = false } = model;
   const existing = findGoing(row, model, context);
+  if (!existing) forgetGone(row, context);
   if (!existing || isKept(existing._id)) return { how: "ignored" };
   const { _id: id } = existing;
   if (context.collectionName === MEETINGS) {
@@ -178,6 +183,6 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
     _id: id,
     communityId: context.community._id,
   });
-  if (removed > 0) forget(id);
+  if (removed > 0) forget(id, context);
   return { how: removed > 0 ? "removed" : "ignored", id };
 }

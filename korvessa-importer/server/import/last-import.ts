@@ -11,6 +11,8 @@ import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { equals, type Fields } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 import { attempt, get, mapValues, omit, partition, pick, pickBy, uniq } from "korvessa-vendor/lodash";
 
 /** By these a record is found again. They are compared with it at each import. */
@@ -243,5 +245,17 @@ export function valuesAfter(
   return { ...omit(before.values, emptied), ...told };
 }
 
-/** Forgets a record that has gone. */
-export const forget = (recordId: string): void => void lastImports.remove({ recordId });
+/** Forgets a record that was taken out. Only other feeds remember it: they come by themselves, and would bring it again. */
+export function forget(recordId: string, { community, source }: ImportContext): void {
+  const feeds = { communityId: community._id, dataSource: IMPORT_JOB_DATA_SOURCES.DATA_FEED };
+  const others = getCollection(COLLECTIONS_NAMES.IMPORT_JOBS).find({ ...feeds, _id: { $ne: source } });
+  lastImports.remove({ recordId, source: { $nin: others.map(({ _id }) => _id) } });
+}
+
+/** What was taken out here, and is called off by the list too, is news when the list names it again. */
+export function forgetGone(row: Row, { community, collectionName, kind, source }: ImportContext): void {
+  const said = { communityId: community._id, kind, source, key: keyOf(row, { kind }) };
+  const known = lastImports.findOne(said);
+  const records = getCollection(collectionName);
+  if (known && !records.findOne({ _id: known.recordId, removedAt: null })) lastImports.remove(known._id);
+}
