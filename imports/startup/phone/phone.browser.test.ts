@@ -150,6 +150,7 @@ test("a link of the organisers' own site opens in the app, and signs in whom it 
   const token = jwt.sign({ email: "tomas@example.com" }, SHARED, { expiresIn: 600 });
   const link = `http://harbour.localhost:${port}/speakers?jwt=${token}`;
   await page.evaluate((url) => globalThis.phone?.followLink(url), link);
+  await page.getByRole("button", { name: "Go on" }).click();
   await page.waitForURL(`${phone.address}/speakers`);
   await expect.poll(() => profileOf("Tomás")?.playerIds).toEqual([PLAYER]);
 });

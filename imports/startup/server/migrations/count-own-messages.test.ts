@@ -31,6 +31,8 @@ test("a search engine that has all messages gets them anew, once", async () => {
   const sent = () => engine.indexes.get("fair-messages")?.documents;
   followStore();
   await vi.waitFor(() => expect(sent()?.size).toBe(1));
+  // The queue's job must have ended: a new process finds none at work.
+  await vi.waitFor(() => expect(getCollection("jobs").find({ type: "ELASTIC_SEARCH_SYNC" }).count()).toBe(0));
   sent()?.clear();
   await countOwnMessages.run(store);
   followStore();
