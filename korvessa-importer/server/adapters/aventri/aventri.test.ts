@@ -103,13 +103,15 @@ test("a refusal fails the import, with what the service says", async () => {
 
 test("nobody is passed over when others leave the list while it is read, or the access ends", async () => {
   const attendees = Array.from({ length: 250 }, (_, index) => ({ attendeeid: String(index) }));
+  /** Whatever part of them is asked for. */
+  const speakers = Array.from({ length: 120 }, (_, index) => ({ speakerid: String(index) }));
   let [token, asked] = [0, 0];
   await startOutsideSystem(({ path, query }) => {
     if (path.endsWith("authorize.json")) return { accesstoken: `T${++token}` };
     if (++asked % 100 === 0) return { error: { accesstoken: "Expired" } };
     const { offset, limit, attendeeid } = query;
     if (attendeeid) return { attendeeid };
-    if (!path.endsWith("listAttendees.json")) return [];
+    if (!path.endsWith("listAttendees.json")) return speakers;
     // Two of the first page go before the second is asked for, and the last of that one before the third.
     if (Number(offset) === 99 && attendees.length === 250) attendees.splice(4, 2);
     else if (Number(offset) === 198 && attendees.length === 248) attendees.splice(198, 1);
@@ -118,4 +120,5 @@ test("nobody is passed over when others leave the list while it is read, or the 
   const { jsonArray } = await fetchFrom("AVENTRI", "People", { settings });
   const read = new Set(jsonArray.map(({ externalId }) => externalId));
   expect(attendees.filter(({ attendeeid }) => !read.has(attendeeid))).toEqual([]);
+  expect(read.has("s-119")).toBe(true);
 });

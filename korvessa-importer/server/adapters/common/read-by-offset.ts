@@ -25,7 +25,8 @@ export async function readByOffset({ read, size, isTest }: Reading): Promise<Fie
     const place = offset === 0 ? 0 : items.findLastIndex((item) => isEqual(item, page[0]));
     if (place >= 0) {
       items.splice(place, Infinity, ...page);
-      if (isTest || page.length < size) return items;
+      // Some lists come whole, however long they are.
+      if (isTest || page.length !== size) return items;
       offset += size - 1;
     } else if (++changes > MOST_CHANGES)
       throw new ImporterError("Unreadable Answer", "The list has changed again and again while it was read");
