@@ -319,6 +319,11 @@ test("members can meet at the times that a command sets, and another one arrange
     })),
   );
   await expect(manage("meeting-times", "tides", "--from", "16:45")).rejects.toThrow("no time for 30 minutes");
+  // The first day begins at one there, and the last one has meetings too.
+  const spring = ["--time-zone", "Africa/Cairo", "--starts", "2027-04-30", "--ends", "2027-05-02"];
+  await create("--name", "Nile Talks", "--slug", "nile", ...spring);
+  const nile = getCollection("communities").findOne({ slug: "nile" }) ?? expect.fail();
+  expect(sets.find({ communityId: nile._id }).count()).toBe(3);
 
   const [requester, requestee] = profiles.find({ communityId }, { limit: 2 }).fetch();
   getCollection("meetings-wantToMeet").insert({

@@ -42,10 +42,13 @@ const USUAL: Times = { from: "09:00", until: "17:00", minutes: 30, break: 0 };
 
 /** The days on which members can meet in private, by the event's clocks. */
 function daysOf({ startsAt, endsAt, timeZone = "UTC", ...community }: Community): Moment[] {
-  const first = moment(community.privateMeetingsStartsAt ?? startsAt).tz(timeZone);
+  const first = moment(community.privateMeetingsStartsAt ?? startsAt)
+    .tz(timeZone)
+    .startOf("day");
   const last = moment(community.privateMeetingsEndsAt ?? endsAt).tz(timeZone);
-  const days = last.clone().startOf("day").diff(first.clone().startOf("day"), "days") + 1;
-  return Array.from({ length: days }, (_, number) => first.clone().startOf("day").add(number, "days"));
+  // Where clocks change at midnight, the first day may begin at one.
+  const days = last.endOf("day").diff(first, "days") + 1;
+  return Array.from({ length: days }, (_, number) => first.clone().add(number, "days"));
 }
 
 /** Puts these times in the place of the event's present ones. Meetings that are booked stay. */
