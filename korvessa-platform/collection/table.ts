@@ -117,6 +117,8 @@ export interface Tables {
   supposeNone?(collection: string, id: string): boolean;
   /** By how many milliseconds this machine's clock is ahead of the one that all servers share, where that is too much. */
   readonly clockAhead?: number;
+  /** Changes when the database has come back without what had not reached its disk. */
+  readonly life?: string;
   /** Resolves when all that was written so far would survive a power cut. */
   durable?(): Promise<void>;
 }

@@ -34,14 +34,15 @@ const TRY_AGAIN_AFTER = 250;
 
 /**
  * Notes what has happened outside, and would happen twice if nobody knew of it: while the store is away this waits for
- * it, unless the signal says that there is no time. What is written must not depend on how often it is.
+ * it, unless the signal says that there is no time. What is written must not depend on how often it is. Answers what the
+ * function does.
  */
-export async function noteSurely(note: () => void, signal?: AbortSignal): Promise<void> {
+export async function noteSurely<Result>(note: () => Result, signal?: AbortSignal): Promise<Result> {
   for (;;) {
     try {
-      atomic(note, { mayRepeat: true });
+      const result = atomic(note, { mayRepeat: true });
       await currentTables().durable?.();
-      return;
+      return result;
     } catch (error) {
       // It may as well have waited in vain for what others were writing.
       const isPassing = error instanceof StoreAwayError || error instanceof BeginAnewError;

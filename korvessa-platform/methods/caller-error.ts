@@ -15,7 +15,7 @@ export const isStoreAway = (error: unknown): boolean =>
 export const isServersFault = (error: MethodError): boolean =>
   error.error === INTERNAL_ERROR || error.error === TRY_LATER || isStoreAway(error);
 
-const AWAY = new MethodError(
+export const AWAY = new MethodError(
   STORE_AWAY,
   "The server cannot reach its data at the moment. Please try again in a minute.",
 );

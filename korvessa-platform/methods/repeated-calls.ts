@@ -1,10 +1,14 @@
+import { AsyncLocalStorage } from "node:async_hooks";
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from "node:crypto";
+import { setTimeout as wait } from "node:timers/promises";
 import { StoreAwayError, type Table } from "korvessa-platform/collection/table";
 import { atomic, commonTime, currentTables, noteSurely } from "korvessa-platform/collection/tables";
-import type { Document } from "korvessa-platform/documents/types";
+import type { Document, Selector } from "korvessa-platform/documents/types";
 import { parse, stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
-import { isServersFault, toCallerError } from "korvessa-platform/methods/caller-error";
+import { AWAY, isServersFault, toCallerError } from "korvessa-platform/methods/caller-error";
+import { currentStore } from "korvessa-platform/store/current";
+import type { ChangesListener, DocumentStore } from "korvessa-platform/store/document-store";
 import { othersTurn } from "korvessa-platform/turns";
 
 /** What makes two calls the same one. */
@@ -40,6 +44,9 @@ const HELD_FOR = 5 * SECOND;
 const HOLD_AGAIN_AFTER = SECOND;
 const LOOK_AGAIN_AFTER = 100;
 
+/** For so long somebody waits for a store that is away as their call ends. */
+const PATIENCE = 2 * SECOND;
+
 const FORGET_EVERY = 60 * SECOND;
 const FORGOTTEN_AT_ONCE = 100;
 
@@ -52,7 +59,41 @@ let forgottenAt = 0;
 
 const INDEXES = { value: [["at"], ["visitorAt"]] } as const;
 
-const openTable = (): Table => currentTables().open("methods.calls", INDEXES);
+const CALLS = "methods.calls";
+const openTable = (): Table => currentTables().open(CALLS, INDEXES);
+
+const INTERRUPTED: Outcome = {
+  error: new MethodError(
+    CALL_INTERRUPTED,
+    "The server stopped during this call. What it had done by then remains; it was not begun again.",
+  ),
+};
+
+/** A call that is being carried out: as it is stored until it has an answer, and the life of the database it began in. */
+type Begun = { readonly record: Document; isWaiting: boolean; life?: string | undefined };
+
+const begun = new AsyncLocalStorage<Begun>();
+
+/**
+ * With what a waiting method writes is noted that it has written: so it shows, whatever has ended a connection or the
+ * database, whether a repeat would do something twice.
+ */
+const noteWrites: ChangesListener = (changes) => {
+  const call = begun.getStore();
+  if (!call?.isWaiting || changes.every(({ collection }) => collection === CALLS)) return;
+  const { _id, ...record } = call.record;
+  const table = openTable();
+  if (findCall(table, _id)?.["hasWritten"]) return;
+  table.update({ _id }, { $set: { hasWritten: true }, $setOnInsert: record }, { upsert: true });
+};
+
+const noting = new WeakSet<DocumentStore>();
+
+function noteWritesIn(store: DocumentStore): void {
+  if (noting.has(store)) return;
+  noting.add(store);
+  store.completeWith(noteWrites);
+}
 
 /**
  * Carries out a call the first time and gives its answer each further time, for a week. The answer is stored
@@ -87,28 +128,32 @@ function begin(
   { isVisitors, isPrompt }: Readonly<{ isVisitors: boolean; isPrompt: boolean }>,
 ): Outcome | undefined {
   const table = openTable();
+  noteWritesIn(currentStore());
+  const at = new Date();
+  const record = { _id: id, at, ...(isVisitors && { visitorAt: at }) };
+  const call: Begun = { record, isWaiting: false };
   const carryOut = (): Outcome | undefined => {
     // Not every call of a visitor is stored, by which a repeat would show in the end.
     const isNew = isPrompt && !isVisitors && currentTables().supposeNone?.(table.name, id);
     const known = isNew ? undefined : findCall(table, id);
     if (known) return readOutcome(known, key);
-    const at = new Date();
     const outcome = attempt(run);
-    const call = { _id: id, at, ...(isVisitors && { visitorAt: at }) };
+    call.isWaiting = isUnderWay(outcome);
     if (isUnderWay(outcome)) {
       // Nobody waits for a method whose beginning was taken back.
       outcome.result.catch(() => {});
-      table.insert({ ...call, heldUntil: holdUntil() });
+      call.life = currentTables().life;
+      table.insert({ ...record, heldUntil: holdUntil() });
       return outcome;
     }
     const text = writeOutcome(outcome);
     if (!isVisitors || text.length <= LONGEST_FOR_VISITORS)
-      table.insert({ ...call, answer: key.encrypt(text) });
+      table.insert({ ...record, answer: key.encrypt(text) });
     return outcome;
   };
-  const outcome = atomic(carryOut, { mayRepeat: true });
+  const outcome = begun.run(call, () => atomic(carryOut, { mayRepeat: true }));
   if (!outcome || !isUnderWay(outcome)) return outcome;
-  underWay.set(id, finish(id, key, outcome.result, where));
+  underWay.set(id, finish(call, key, outcome.result, where));
   return undefined;
 }
 
@@ -117,38 +162,50 @@ const isUnderWay = (outcome: Outcome): outcome is Readonly<{ result: Promise<unk
 
 /**
  * Keeps the call marked as under way until the method has ended, then stores the outcome. After a fault of the server's there
- * is none: a repeat is carried out.
+ * is none: a repeat is carried out, unless something was written.
  */
-async function finish(id: string, key: AnswerKey, result: Promise<unknown>, where: string): Promise<Outcome> {
+async function finish(
+  call: Begun,
+  key: AnswerKey,
+  result: Promise<unknown>,
+  where: string,
+): Promise<Outcome> {
   const table = openTable();
-  const holding = setInterval(() => hold(table, id), HOLD_AGAIN_AFTER);
-  const letGo = () => {
-    clearInterval(holding);
-    underWay.delete(id);
-  };
+  const { _id, at } = call.record;
+  // Its time tells it apart from a repeat that is carried out.
+  const own = { _id, at };
+  const holding = setInterval(() => hold(table, own), HOLD_AGAIN_AFTER);
   const outcome = await result.then(
     (value): Outcome => ({ result: value }),
     (error: unknown): Outcome => ({ error: toCallerError(error, where) }),
   );
-  const note = () => {
-    if ("error" in outcome && isServersFault(outcome.error)) table.remove({ _id: id });
-    else storeOutcome(table, id, key, outcome);
+  call.isWaiting = false;
+  const isFault = "error" in outcome && isServersFault(outcome.error);
+  const note = (): Outcome => {
+    const [stored] = table.find({ selector: own });
+    // What the method had written first may be lost, also when the rest is stored.
+    const isWhole = currentTables().life === call.life;
+    if (!isFault && isWhole) return storeOutcome(table, own, key, outcome);
+    if (stored?.["hasWritten"]) return storeOutcome(table, own, key, INTERRUPTED);
+    table.remove(own);
+    return isFault ? outcome : { error: AWAY };
   };
-  try {
-    atomic(note, { mayRepeat: true });
-    letGo();
-  } catch {
-    // Nobody waits for the store to come back: until then a repeat hears the outcome from this process.
-    noteSurely(note)
-      .catch((error: unknown) => console.error(`The outcome of ${where} could not be stored:`, error))
-      .finally(letGo);
-  }
-  return outcome;
+  const noted = noteSurely(note)
+    .catch((error: unknown) => {
+      console.error(`The outcome of ${where} could not be stored:`, error);
+      return outcome;
+    })
+    .finally(() => {
+      clearInterval(holding);
+      underWay.delete(_id);
+    });
+  // While the store is away nobody knows what has become of the call: a repeat will.
+  return Promise.race([noted, wait(PATIENCE, { error: AWAY }, { ref: false })]);
 }
 
-function hold(table: Table, id: string): void {
+function hold(table: Table, own: Selector): void {
   try {
-    table.update({ _id: id }, { $set: { heldUntil: holdUntil() } });
+    table.update({ ...own, answer: null }, { $set: { heldUntil: holdUntil() } });
   } catch (error) {
     // Nobody else can read either that it is not held any more.
     if (!(error instanceof StoreAwayError)) throw error;
@@ -163,15 +220,8 @@ async function follow(id: string, key: AnswerKey): Promise<Outcome> {
     const outcome = call && readOutcome(call, key);
     if (outcome) return outcome;
     const heldUntil = call?.["heldUntil"];
-    if (!(heldUntil instanceof Date) || heldUntil.getTime() < commonTime()) {
-      return {
-        error: new MethodError(
-          CALL_INTERRUPTED,
-          "The server stopped during this call. What it had done by then remains; it was not begun again.",
-        ),
-      };
-    }
-    await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_AFTER));
+    if (!(heldUntil instanceof Date) || heldUntil.getTime() < commonTime()) return INTERRUPTED;
+    await wait(LOOK_AGAIN_AFTER);
   }
 }
 
@@ -201,10 +251,12 @@ function writeRefusal({ error, reason, details }: MethodError): string {
 const writeOutcome = (outcome: Outcome): string =>
   "error" in outcome ? writeRefusal(outcome.error) : stringify({ result: outcome.result });
 
-function storeOutcome(table: Table, id: string, key: AnswerKey, outcome: Outcome): void {
+function storeOutcome(table: Table, own: Selector, key: AnswerKey, outcome: Outcome): Outcome {
   const text = writeOutcome(outcome);
-  if (text.length > LONGEST_FOR_VISITORS && table.remove({ _id: id, visitorAt: { $ne: null } }) > 0) return;
-  table.update({ _id: id }, { $set: { answer: key.encrypt(text) }, $unset: { heldUntil: 1 } });
+  const isTooLong =
+    text.length > LONGEST_FOR_VISITORS && table.remove({ ...own, visitorAt: { $ne: null } }) > 0;
+  if (!isTooLong) table.update(own, { $set: { answer: key.encrypt(text) }, $unset: { heldUntil: 1 } });
+  return outcome;
 }
 
 function readOutcome(call: Document, key: AnswerKey): Outcome | undefined {

@@ -41,6 +41,7 @@ export interface DocumentStore extends Tables {
   ifUnwritten<Result>(work: () => Result): Readonly<{ result: Result }> | undefined;
   /** Resolves when the indexes of a collection hold all its documents. Until then searches look through these. */
   indexed(name: string): Promise<void>;
+  readonly life: string;
   /** Resolves when everything that this process has written so far would survive a power cut. */
   durable(): Promise<void>;
   /** Calls back with every committed change from now on, whichever process made it. */

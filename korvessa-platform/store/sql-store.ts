@@ -136,6 +136,11 @@ export abstract class SqlStore implements DocumentStore {
     return this.#written.length > 0;
   }
 
+  /** A database in this process ends with it. */
+  get life(): string {
+    return "";
+  }
+
   get hasToldAll(): boolean {
     return false;
   }

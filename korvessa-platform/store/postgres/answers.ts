@@ -28,6 +28,11 @@ export class Attempt {
   /** It has gone on as if a document were not there that is. */
   isMistaken = false;
 
+  constructor(
+    /** On which everything is read. */
+    readonly connection: string,
+  ) {}
+
   noteRead(dependence: Dependence): void {
     for (const traits of dependence) this.reads.set(`{${traits.join()}}`, traits);
   }
@@ -114,7 +119,7 @@ export class Answers {
   /** Begins a transaction beside those of others. With its first question it hears what these have written lately. */
   begin(): Attempt {
     if (this.told() === undefined && performance.now() - this.#heardAt > SILENT) this.clear();
-    const attempt = (this.attempt = new Attempt());
+    const attempt = (this.attempt = new Attempt(this.engine.connection));
     const since = (attempt.since = this.#heard);
     const take = (rows: readonly Row[]) => {
       const isLate = rows.filter((row) => this.hear(row, attempt)).length > 0;

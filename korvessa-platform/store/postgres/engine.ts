@@ -112,7 +112,10 @@ export class PostgresEngine implements SqlConnection {
   #connection = "";
   /** How often tables or indexes were made or changed. */
   definitions = 0;
-  /** Called with each new connection: the database may have lost what had not reached its disk. */
+  /**
+   * Called when the connection was lost, and with each new one: a commit of which nobody has heard may be stored, and the
+   * database may have lost what had not reached its disk.
+   */
   onConnection: (() => void) | undefined;
   /** Called before each write but those of `transact`. */
   onWrite: (() => void) | undefined;
@@ -128,11 +131,14 @@ export class PostgresEngine implements SqlConnection {
     // A transaction waits for those of others as it begins and as it is stored. Other work is done for whoever asks.
     const waits = request.hasNews === true || (this.#inTransaction && !this.#isBegun);
     if (isLost || waits) noteWait(performance.now() - start);
-    if (reply.connection !== this.#connection) {
-      this.#connection = reply.connection;
-      this.onConnection?.();
-    }
+    this.#connection = reply.connection;
+    if (isLost) this.onConnection?.();
     return reply;
+  }
+
+  /** Which connection this is, as far as this side knows. */
+  get connection(): string {
+    return this.#connection;
   }
 
   /** The statement with the database's own signs for its values. */
@@ -289,10 +295,10 @@ export class PostgresEngine implements SqlConnection {
    * Carries out a whole transaction in one message, or the rest of the one that has begun, if the connection is still the
    * one on which everything was read.
    */
-  transact(statements: readonly Statement[]): readonly Outcome[] {
+  transact(statements: readonly Statement[], connection: string): readonly Outcome[] {
     this.#ahead = [];
     const all = this.#inTransaction ? [...statements, { text: "COMMIT" }] : statements;
-    const reply = this.#ask({ statements: all, connection: this.#connection, hasNews: true });
+    const reply = this.#ask({ statements: all, connection, hasNews: true });
     if ("refusal" in reply) {
       const { refusal } = reply;
       // Nothing was carried out: it can begin anew.

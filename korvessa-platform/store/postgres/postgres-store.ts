@@ -21,7 +21,7 @@ import { connectionProgram } from "korvessa-platform/store/postgres/programs";
 import { Sending, WRITE_ALONE_SQL, lock } from "korvessa-platform/store/postgres/sending";
 import { ReadingStore } from "korvessa-platform/store/postgres/reading-store";
 import { ask, connect, leave } from "korvessa-platform/store/postgres/session";
-import { SafeWrites } from "korvessa-platform/store/postgres/writes";
+import { LIFE_SQL, SafeWrites, askForLife } from "korvessa-platform/store/postgres/writes";
 import { ReaderThread } from "korvessa-platform/store/reader-thread";
 import { type SlowListener, SqlStore, WORK_SQL } from "korvessa-platform/store/sql-store";
 import { Store, type StoreOptions } from "korvessa-platform/store/store";
@@ -100,6 +100,7 @@ export class PostgresStore extends SqlStore {
   #standby: ReadingStore | undefined;
   #standbyAwayUntil = 0;
   #layouts: unknown;
+  #life: string | undefined;
   #tried = { at: -Infinity, succeeded: true };
   #clock = { ahead: 0, start: 0 };
 
@@ -115,10 +116,14 @@ export class PostgresStore extends SqlStore {
       (since, news) => this.#feed.take(since, news),
     );
     this.#sending = new Sending(this.#answers, (collection) => this.#table(collection));
-    this.engine.onConnection = () => this.#answers.clear();
+    this.engine.onConnection = () => {
+      this.#life = undefined;
+      this.#answers.clear();
+    };
     this.engine.onWrite = () => this.#refuseWriteBeside();
     this.engine.begin([`SELECT pg_advisory_xact_lock(${lock("setup")})`]);
-    for (const sql of [COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL].join(";").split(";")) this.engine.execute(sql);
+    for (const sql of [COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL, LIFE_SQL].join(";").split(";"))
+      this.engine.execute(sql);
     this.engine.commit();
     const fault = this.#compareClocks();
     if (fault) {
@@ -272,20 +277,18 @@ export class PostgresStore extends SqlStore {
     const { engine } = this;
     engine.begin([WRITE_ALONE_SQL, LAYOUTS_SQL], ([layouts]) => this.#checkLayouts(layouts));
     let result: Result;
-    let number: number | undefined;
     try {
       const done = this.carryOut(work);
       result = done.result;
-      if (done.written.length > 0) {
-        number = this.#sending.commit(done.written);
-      } else engine.commit();
+      if (done.written.length > 0) this.#sending.commit(done.written);
+      else engine.commit();
     } catch (error) {
       this.takeBack();
       engine.rollback();
       this.#tellUndone();
       throw error;
     }
-    this.#tell(number);
+    this.#tell();
     return result;
   }
 
@@ -297,14 +300,13 @@ export class PostgresStore extends SqlStore {
     if (othersWait) this.engine.begin([WRITE_ALONE_SQL]);
     const attempt = this.#answers.begin();
     let result: Result;
-    let number: number | undefined;
     try {
       // It may have no question any more with which it would hear what others have written.
       if (isAnew) this.engine.first("SELECT 1");
       const done = this.carryOut(work);
       result = done.result;
       if (attempt.isToBeAlone || attempt.isMistaken || attempt.drafts.isInDoubt) throw new BeginAnewError();
-      if (!attempt.drafts.isEmpty) number = this.#sending.send(attempt, done.written);
+      if (!attempt.drafts.isEmpty) this.#sending.send(attempt, done.written);
       else if (othersWait) this.engine.rollback();
     } catch (error) {
       this.#answers.attempt = undefined;
@@ -322,7 +324,7 @@ export class PostgresStore extends SqlStore {
       throw error;
     }
     this.#answers.attempt = undefined;
-    this.#tell(number);
+    this.#tell();
     return { result };
   }
 
@@ -344,8 +346,8 @@ export class PostgresStore extends SqlStore {
   }
 
   /** The transaction is committed: whoever follows hears of it. */
-  #tell(number: number | undefined): void {
-    this.#safe.written(number);
+  #tell(): void {
+    this.#safe.written();
     const written = this.takeWritten();
     if (written.length > 0) this.#feed.committed(written);
     this.#tellUndone();
@@ -412,8 +414,18 @@ export class PostgresStore extends SqlStore {
     return this.#tried.succeeded;
   }
 
-  durable(): Promise<void> {
-    return this.#safe.wait();
+  /** The one in which the last answer came. */
+  override get life(): string {
+    if (this.#life !== undefined) return this.#life;
+    const { text, values } = askForLife();
+    const life = String(this.engine.first(text, values)?.[0]);
+    // A name that is given within a transaction may go with it.
+    if (!this.engine.inTransaction) this.#life = life;
+    return life;
+  }
+
+  async durable(): Promise<void> {
+    await this.#safe.wait(this.life);
   }
 
   follow(listener: ChangesListener): () => void {
@@ -463,7 +475,7 @@ export class PostgresStore extends SqlStore {
     await this.reader.close();
     await this.#standby?.close();
     try {
-      await this.#safe.wait();
+      await this.durable();
     } finally {
       await this.#safe.close();
       await this.engine.close();

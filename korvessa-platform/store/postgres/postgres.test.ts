@@ -6,6 +6,7 @@ import { afterwards } from "korvessa-platform/afterwards";
 import { READ_PREFERENCES, type ReadPreference } from "korvessa-platform/collection/table";
 import { currentTables, keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { stringify } from "korvessa-platform/ejson";
+import type { MethodError } from "korvessa-platform/errors";
 import { Backlog } from "korvessa-platform/jobs/backlog";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import { callMethod } from "korvessa-platform/methods/call-method";
@@ -14,11 +15,14 @@ import { answerOnce } from "korvessa-platform/methods/repeated-calls";
 import { randomId } from "korvessa-platform/random";
 import { inBatches } from "korvessa-platform/store/batches";
 import { bundle } from "korvessa-platform/store/bundle";
+import type { OrderedTable } from "korvessa-platform/store/document-store";
 import { moveStore, requireWhole } from "korvessa-platform/store/move";
 import { openPlace } from "korvessa-platform/store/open";
 import { type PostgresEngine, UnreachableError } from "korvessa-platform/store/postgres/engine";
+import { UNREACHABLE } from "korvessa-platform/store/postgres/messages";
 import { testDatabase } from "korvessa-platform/store/postgres/testing";
-import { SafeWrites } from "korvessa-platform/store/postgres/writes";
+import { ConnectionThread } from "korvessa-platform/store/postgres/thread";
+import type { SqlStore } from "korvessa-platform/store/sql-store";
 import { embeddedStore, placeOf, testFolder, testStore } from "korvessa-platform/store/testing";
 
 type Program = Readonly<{ lines: string[]; say(word: string): void }>;
@@ -154,22 +158,92 @@ test("a method that waits does nothing more when what it began with could not be
   expect(notes.count({ selector: {} })).toBe(1);
 });
 
+/** Ends the connections of all others. With what it had not on its disk the database loses its life's name. */
+function endConnections({ engine }: SqlStore, ...lost: readonly OrderedTable[]): void {
+  engine.all(
+    "SELECT pg_terminate_backend(pid) FROM pg_stat_activity WHERE datname = current_database() AND pid <> pg_backend_pid()",
+  );
+  for (const table of lost) table.remove({});
+  if (lost.length > 0) engine.run("DELETE FROM life");
+  // By then they have heard of it.
+  Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200);
+}
+
+/** The next transaction is committed, but its connection ends before it hears so. */
+function loseAnswer(other: SqlStore): void {
+  const spy = vi.spyOn(ConnectionThread.prototype, "ask").mockImplementation(function (
+    this: ConnectionThread,
+    request,
+  ) {
+    spy.mockRestore();
+    const reply = this.ask(request);
+    if (!request.hasNews) {
+      loseAnswer(other);
+      return reply;
+    }
+    endConnections(other);
+    return { refusal: { message: "it has ended", code: UNREACHABLE }, at: 0, connection: reply.connection };
+  });
+}
+
 test("nobody hears that a write is stored which the database has lost, however many ask", async () => {
   const folder = testFolder();
-  testStore({ folder });
-  const safe = new SafeWrites(testDatabase(folder));
-  onTestFinished(() => safe.close());
-  // Three calls have written; the database has ended since, and came back without it.
-  safe.written(1001);
-  const first = safe.wait();
-  await new Promise((resolve) => setImmediate(resolve));
-  safe.written(1002);
-  const said = await Promise.allSettled([first, safe.wait()]);
-  expect(said.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
-  await expect(safe.wait()).rejects.toThrow("has ended before");
-  safe.written(undefined);
-  await safe.wait();
+  const [store, other] = [testStore({ folder }), testStore({ folder })];
+  const [notes, lost] = [store.open("notes"), other.open("notes")];
+  notes.insert({ _id: "a" });
+  const asked = [store.durable(), store.durable()];
+  endConnections(other, lost);
+  notes.insert({ _id: "b" });
+  const said = await Promise.allSettled([...asked, store.durable()]);
+  expect(said.map(({ status }) => status)).toEqual(["rejected", "rejected", "fulfilled"]);
 });
+
+test("what was stored without an answer counts for the next transaction, and is shown", async () => {
+  const folder = testFolder();
+  const [store, other] = [testStore({ folder }), testStore({ folder })];
+  const [here, there] = [store.open("counts"), other.open("counts")];
+  const grow = () => {
+    here.update({ _id: "count" }, { $inc: { size: 1 } }, { upsert: true });
+    here.find({ selector: { _id: randomId() } });
+  };
+  store.atomic(grow, { mayRepeat: true });
+  const shown = vi.fn();
+  here.watch({ selector: { size: 2 } }, shown);
+  loseAnswer(other);
+  expect(() => store.atomic(grow, { mayRepeat: true })).toThrow("it has ended");
+  await vi.waitFor(() => expect(shown).toHaveBeenCalled());
+  store.atomic(grow, { mayRepeat: true });
+  expect(there.find({ selector: {} })).toEqual([{ _id: "count", size: 3 }]);
+});
+
+test.each([
+  { lost: "only the answer", said: ["call-interrupted", "call-interrupted"], stored: ["1"] },
+  { lost: "all that it had written", said: ["store-away", "done"], stored: ["2"] },
+  { lost: "its beginning", said: ["call-interrupted", "call-interrupted"], stored: ["the rest"] },
+])(
+  "a method that waits is carried out again only when nothing of it is stored: $lost is lost",
+  async (what) => {
+    const folder = testFolder();
+    const [other, store] = [testStore({ folder }), testStore({ folder })];
+    const notes = store.open("notes");
+    let runs = 0;
+    const run = async () => {
+      runs++;
+      await Promise.resolve();
+      if (runs === 1 && what.lost === "only the answer") loseAnswer(other);
+      notes.insert({ _id: String(runs) });
+      if (runs === 1) endConnections(other, other.open("notes"), other.open("methods.calls"));
+      if (runs === 1 && what.lost === "its beginning") notes.insert({ _id: "the rest" });
+      return "done";
+    };
+    const call = () =>
+      answerOnce({ name: "order", userId: "u", key: "k", isPrompt: false, unblock() {} }, run, "order").catch(
+        ({ error }: MethodError) => error,
+      );
+    expect([await call(), await call()]).toEqual(what.said);
+    expect(notes.find({ selector: {} }).map(({ _id }) => _id)).toEqual(what.stored);
+  },
+);
 
 test("a collection that was first used in a part that failed is there for the rest of the transaction", () => {
   const store = testStore();

@@ -53,14 +53,13 @@ export class Sending {
     readonly table: (collection: string) => PostgresTable,
   ) {}
 
-  /** Commits a transaction that has others wait, with a note of what it has written. Answers the change's number. */
-  commit(written: readonly OwnChange[]): number {
+  /** Commits a transaction that has others wait, with a note of what it has written. */
+  commit(written: readonly OwnChange[]): void {
     const { engine, writer } = this.answers;
     const traits = this.#traitsOf(written);
     const note = engine.statement(NOTE_SQL, [writer, ...this.#noteOf(written, traits)]);
     const number = Number(engine.commit(note)?.rows[0]?.[0]);
     this.answers.written(written, number, traits);
-    return number;
   }
 
   #comparison({ since, reads }: Attempt): readonly SqlValue[] {
@@ -72,11 +71,13 @@ export class Sending {
   /** Whether an error may come from what others have changed meanwhile. */
   isLate(attempt: Attempt): boolean {
     if (attempt.reads.size === 0) return false;
-    return this.answers.engine.first(`SELECT ${CHANGED_SQL}`, this.#comparison(attempt))?.[0] === "t";
+    const { engine } = this.answers;
+    const isChanged = engine.first(`SELECT ${CHANGED_SQL}`, this.#comparison(attempt))?.[0] === "t";
+    return isChanged || engine.connection !== attempt.connection;
   }
 
-  /** Sends all that a transaction has written as one message. Answers the change's number. */
-  send(attempt: Attempt, written: readonly OwnChange[]): number {
+  /** Sends all that a transaction has written as one message. */
+  send(attempt: Attempt, written: readonly OwnChange[]): void {
     const { engine } = this.answers;
     const traits = this.#traitsOf(written);
     const note = [this.answers.writer, ...this.#comparison(attempt), ...this.#noteOf(written, traits)];
@@ -90,12 +91,11 @@ export class Sending {
     for (const [name, position] of attempt.drafts.marks) writeMark(recorder, name, position);
     const end = [engine.statement(TAKE_PLACE_SQL), engine.statement(NOTE_UNCHANGED_SQL, note)];
     try {
-      const outcomes = engine.transact([...statements, ...end]);
+      const outcomes = engine.transact([...statements, ...end], attempt.connection);
       const number = Number(outcomes.at(-1)?.rows[0]?.[0]);
       this.answers.written(written, number, traits);
       for (const { collection, draft, at } of stored)
         this.table(collection).keep(draft, outcomes[at]?.rows[0]?.[0]);
-      return number;
     } catch (error) {
       // Where somebody is to hear that a value is taken, it must be known at once.
       attempt.isToBeAlone = isDuplicate(error);
