@@ -589,6 +589,31 @@ test("a file continues the list of its name, or that with its columns and people
   expect(sourceOf(back)).toBe(back["_id"]);
 });
 
+test("lists that differ by a number alone take nothing from each other, and one that has grown and got a column goes on", async () => {
+  const labelSetId = getCollection("labels-labelSets").insert({
+    ...scope,
+    name: "Workshops",
+    collectionName: "people-profiles",
+  });
+  const columns = { Id: "membership.externalId", Name: "lastName", For: `labels.${labelSetId}` };
+  const bring = await startFolder("People", columns);
+  const labelsOf = (id: string) =>
+    sortBy(
+      profiles
+        .findOne({ ...scope, "membership.externalId": id })
+        ?.labelsIds?.map((labelId) => getCollection("labels").findOne(labelId)?.name),
+    );
+  for (const day of ["2027-04-01", "2027-04-02"]) {
+    await bring(`Workshop 1 ${day}.csv`, "A,Ash,Ships", "B,Birch,Ships", "C,Cedar,Ships");
+    await bring(`Workshop 2 ${day}.csv`, "A,Ash,Harbours", "D,Date,Harbours", "E,Elm,Harbours");
+  }
+  expect(labelsOf("A")).toEqual(["Harbours", "Ships"]);
+  const bringMore = await startFolder("People", { ...columns, Title: "credentials" });
+  const others = ["F", "G", "H", "I", "J"].map((id) => `${id},Fir,Ships,Dr.`);
+  await bringMore("Workshop 1 2027-04-03.csv", "A,Ash,,Dr.", "B,Birch,Ships,", "C,Cedar,Ships,", ...others);
+  expect(labelsOf("A")).toEqual(["Harbours"]);
+});
+
 test("who speaks nowhere any more loses the label of speakers, unless the list of people gives it", async () => {
   nameAll();
   const collectionName = "people-profiles";

@@ -14,12 +14,22 @@ const { IMPORT_JOBS } = COLLECTIONS_NAMES;
 
 type Job = ImportJob & Readonly<{ _id: string }>;
 
-/** "lists/Registrations 2027-04-01 (2).csv" is called "registrations". */
+/** Dates, times and the numbers of copies. */
+const CHANGING = /\(\d+\)|\d+(?:[-.:_]\d+)+|\d{4,}/g;
+
+/** "lists/Workshop 1 2027-04-01 (2).csv" is called "workshop 1". */
 const nameOf = ({ fileInfo }: ImportJob): string =>
   (fileInfo?.fileName ?? "")
     .replace(/^.*[/\\]/, "")
     .replace(/\.[^.]*$/, "")
     .toLowerCase()
+    .replaceAll(CHANGING, " ")
+    .replaceAll(/[^\p{L}\d]+/gu, " ")
+    .trim();
+
+/** And its words are "workshop": the number can be that of a list, or of an export. */
+const wordsOf = (job: ImportJob): string =>
+  nameOf(job)
     .replaceAll(/\P{L}+/gu, " ")
     .trim();
 
@@ -30,7 +40,7 @@ const columnsOf = ({ fieldMappings }: ImportJob): string[] =>
  * The list that a file continues for certain, since its last file had the same name and columns, or else those that it may
  * continue.
  */
-function findEarlier(job: Job): Readonly<{ same?: string; similar: readonly string[] }> {
+function findEarlier(job: Job): Readonly<{ same?: string; similar: readonly string[]; isNamed?: boolean }> {
   const { communityId, dataModelName } = job;
   const kind = MODELS[dataModelName]?.kind;
   const files = getCollection(IMPORT_JOBS)
@@ -38,22 +48,25 @@ function findEarlier(job: Job): Readonly<{ same?: string; similar: readonly stri
     .fetch()
     .filter((other) => MODELS[other.dataModelName]?.kind === kind);
   const sourceOf = ({ fileInfo }: ImportJob): string => fileInfo?.source ?? "";
-  const name = nameOf(job);
-  const hasName = (other: ImportJob): boolean => name !== "" && nameOf(other) === name;
+  const isCalledBy =
+    (read: (of: ImportJob) => string) =>
+    (other: ImportJob): boolean =>
+      read(job) !== "" && read(other) === read(job);
   const hasColumns = (other: ImportJob): boolean => isEqual(columnsOf(other), columnsOf(job));
   const last = uniqBy(files, sourceOf);
-  const named = last.filter(hasName);
-  const same = named.find(hasColumns);
+  const same = last.find((other) => isCalledBy(nameOf)(other) && hasColumns(other));
   if (same) return { same: sourceOf(same), similar: [] };
   // Names that take turns belong to two lists.
-  const similar = files.some(hasName) ? named : last.filter(hasColumns);
-  return { similar: similar.map(sourceOf) };
+  const isCalled = [nameOf, wordsOf].map(isCalledBy).find((isIt) => files.some(isIt));
+  const similar = last.filter(isCalled ?? hasColumns);
+  return { similar: similar.map(sourceOf), isNamed: isCalled !== undefined };
 }
 
-/** Whether a file has most of the records of which a list has told, and few others. */
+/** Whether a file has most of the records of which a list has told, and few others. One of its name may have grown. */
 async function hasSameRecords(
   source: string,
   rows: ReadonlyMap<string, Row>,
+  isNamed: boolean,
   context: Parameters<typeof statementsOf>[1],
 ): Promise<boolean> {
   let told = 0;
@@ -62,7 +75,7 @@ async function hasSameRecords(
     told += some.length;
     same += some.filter(({ key }) => rows.has(key)).length;
   }
-  return same > told / 2 && same > rows.size / 2;
+  return same > (isNamed ? Math.min(told, rows.size) : Math.max(told, rows.size)) / 2;
 }
 
 function noteSource({ _id }: Job, source: string): string {
@@ -89,13 +102,16 @@ export async function findSource(
 ): Promise<string> {
   if (job.dataSource !== IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return job._id;
   if (job.fileInfo?.source) return job.fileInfo.source;
-  const { same, similar } = findEarlier(job);
+  const { same, similar, isNamed = false } = findEarlier(job);
   const model = MODELS[job.dataModelName];
   let source = same;
   if (similar.length > 0 && model) {
     const rows = await rowsByKey(records, readerOf(run, community, model.collectionName), model);
     for (const other of similar)
-      if (source === undefined && (await hasSameRecords(other, rows, { community, kind: model.kind })))
+      if (
+        source === undefined &&
+        (await hasSameRecords(other, rows, isNamed, { community, kind: model.kind }))
+      )
         source = other;
   }
   return noteSource(job, source ?? job._id);
