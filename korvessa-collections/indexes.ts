@@ -36,6 +36,11 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       ["communityId", "orderableStatus", "updatedAt"],
       ["communityId", "isSystem", "status"],
       ["status"],
+      // What goes is looked for in what was told of it.
+      ["notificationData.leadId"],
+      ["notificationData.meetingId"],
+      ["notificationData.messageId"],
+      ["notificationData.talkNowId"],
     ],
   },
   [COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUNS]: {
@@ -143,7 +148,11 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.NAV_LINKS]: { value: [latestOfCommunity, ["widgetConfigId", "communityId"]] },
   [COLLECTIONS_NAMES.NOTES]: { value: [latestOfCommunity, ["personId", "communityId", "updatedAt"]] },
   [COLLECTIONS_NAMES.NOTIFICATIONS]: {
-    value: [["recipientPersonId", "communityId", "createdAt"], ["messageData.messageId"]],
+    value: [
+      ["recipientPersonId", "communityId", "createdAt"],
+      ["messageData.messageId"],
+      ["campaignData.campaignId"],
+    ],
   },
   [COLLECTIONS_NAMES.OFFLINE_REMOVED_ITEMS]: {
     value: [

@@ -3,6 +3,7 @@ import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { changedFields } from "korvessa-collections/collections/mixins/helpers";
 import { renewSearchCache } from "korvessa-collections/collections/meetings/memberships/search";
+import { renewFound } from "korvessa-collections/collections/people/told-to-others";
 import type Person from "korvessa-collections/models/people/person";
 import type Profile from "korvessa-collections/models/people/profile";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
@@ -40,16 +41,12 @@ const FOUND_BY = ["firstName", "lastName", "membership.isVisible"];
 export const concernsName = (modifier: Modifier): boolean =>
   changedFields(modifier).some((field) => FOUND_BY.some((path) => path.split(".")[0] === field));
 
-/** Once a profile is found by its new name, so are the person's meetings, and what they have written and received. */
+/** Once a profile is found by its new name, so are the person's meetings, messages and calls. */
 export function followName({ personId, communityId, ...profile }: Profile, previous: unknown): void {
   if (FOUND_BY.every((path) => get(profile, path) === get(previous, path))) return;
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find({ personId, communityId });
   for (const membership of memberships.fetch()) renewSearchCache(membership);
-  const messages = getCollection(COLLECTIONS_NAMES.MESSAGES).find({
-    communityId,
-    $or: [{ authorId: personId }, { recipientsIds: personId }],
-  });
-  for (const message of messages.fetch()) message.updateSearchCache();
+  renewFound({ personId, communityId });
 }
 
 /** Whoever becomes an administrator gets everything again, also what an event that is not open yet keeps back. */

@@ -52,6 +52,7 @@ import { isHiding, keepingVisible } from "korvessa-collections/collections/peopl
 import { requireCommunity, welcome, withDefaults } from "korvessa-collections/collections/people/new-profile";
 import { clearUpAfter } from "korvessa-collections/collections/people/removed-profile";
 import { forceUpdateProfilesMultipleEvents } from "korvessa-collections/collections/people/same-in-all-events";
+import { renewFound } from "korvessa-collections/collections/people/told-to-others";
 import { profileAfterRemove } from "korvessa-collections/collections/profiles/after-remove";
 import { mix } from "korvessa-collections/helpers/mix";
 import type Community from "korvessa-collections/models/communities/community";
@@ -162,7 +163,7 @@ class PeopleProfiles extends mix(
   override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (super.beforeRemove(selector, options, context) === false) return false;
     if (!isServer) return undefined;
-    const profiles = this.table.find({ selector, fields: { personId: 1, communityId: 1 } });
+    const profiles = this.table.find({ selector });
     profiles.forEach(clearUpAfter);
     context["peopleIds"] = profiles.map(({ personId }) => personId);
     context["communityIds"] = uniq(profiles.map(({ communityId }) => communityId));
@@ -172,6 +173,8 @@ class PeopleProfiles extends mix(
   override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     if (isServer) {
       const people = getCollection(COLLECTIONS_NAMES.PEOPLE);
+      for (const { personId, communityId } of context.removedItems ?? [])
+        renewFound({ personId, communityId });
       getCollection(COLLECTIONS_NAMES.COMMUNITIES).invalidateCounts({
         _id: { $in: context["communityIds"] },
       });

@@ -1,6 +1,8 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
+import { SENT_TEXTS } from "korvessa-collections/collections/communication/take-back";
 import { removeWrittenBy } from "korvessa-collections/collections/messages/messages/threads";
+import { takeBackTold } from "korvessa-collections/collections/people/told-to-others";
 import type { Document } from "korvessa-platform/documents/types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { leaveFilesOf } from "korvessa-utilities/lib/files/own-files";
@@ -10,6 +12,7 @@ export function clearUpAfter(profile: Document): void {
   const { personId, communityId } = profile;
   if (typeof personId !== "string" || typeof communityId !== "string") return;
   const own = { personId, communityId };
+  takeBackTold(own);
   const inCommunity = { communityId };
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   const meetingsIds = memberships.getActiveOrPendingMeetingsIds(communityId, personId);
@@ -30,14 +33,8 @@ export function clearUpAfter(profile: Document): void {
   // How many letters a campaign has sent stays known, but not what was written to whom.
   getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUN_LOGS).update(
     { profileId: profile._id, communityId },
-    {
-      $unset: {
-        emailAddress: "",
-        sentEmailContent: "",
-        sentPushNotificationContent: "",
-        sentBulletinContent: "",
-      },
-    },
+    // A mail server that refuses a mail repeats the address.
+    { $unset: { ...SENT_TEXTS, emailAddress: "", emailFailErrors: "", errors: "" } },
     { multi: true, noHooks: true },
   );
   leaveFilesOf([profile]);

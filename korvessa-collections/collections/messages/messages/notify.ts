@@ -4,6 +4,7 @@ import { isServer } from "korvessa-platform/environment";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
 import { Id, schema } from "korvessa-platform/schema/schema";
+import { emptyLetters, removeNotifications } from "korvessa-collections/collections/communication/take-back";
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
 import type Message from "korvessa-collections/models/messages/message";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -90,22 +91,17 @@ function tellOfAnswer({ data }: Job): void {
 if (isServer) handleJobs(JOB_TYPES.MESSAGES_TELL_OF_ANSWER, tellOfAnswer);
 
 /**
- * Notifications repeat what a message says, so they go with it, and count no longer among the new ones. Where the first
+ * Letters and notifications repeat what a message says: it goes from there with the message. Where the first
  * news of a conversation goes, the next takes its place in the app; the mail that has gone out leads there too.
  */
 export function withdrawNotifications(removed: readonly Document[]): void {
-  const notifications = getCollection(COLLECTIONS_NAMES.NOTIFICATIONS);
-  const about = { "messageData.messageId": { $in: removed.map(({ _id }) => _id) } };
+  const ids = removed.map(({ _id }) => _id);
+  emptyLetters("messageId", ids);
   const fields = { recipientPersonId: 1, communityId: 1, read: 1, messageData: 1 } as const;
-  const withdrawn = notifications.find(about, { fields }).fetch();
-  for (const { recipientPersonId: personId, communityId, read } of withdrawn)
-    if (!read)
-      getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
-        { personId, communityId, unreadNotificationsCount: { $gt: 0 } },
-        { $inc: { unreadNotificationsCount: -1 } },
-        { noHooks: true, communityId },
-      );
-  notifications.remove(about, { multi: true });
+  const withdrawn = getCollection(COLLECTIONS_NAMES.NOTIFICATIONS)
+    .find({ "messageData.messageId": { $in: ids } }, { fields })
+    .fetch();
+  removeNotifications(withdrawn);
   for (const { recipientPersonId, messageData } of withdrawn) {
     const message = removed.find(({ _id }) => _id === messageData?.messageId);
     const next = recipientPersonId && message && findNextNews(message, recipientPersonId);

@@ -1,0 +1,56 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Selector } from "korvessa-platform/documents/types";
+import type Notification from "korvessa-collections/models/notifications/notification";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const {
+  COMMUNICATION_CAMPAIGN_RUN_LOGS,
+  COMMUNICATION_CAMPAIGN_RUNS,
+  COMMUNICATION_CAMPAIGNS,
+  NOTIFICATIONS,
+  PEOPLE_PROFILES,
+} = COLLECTIONS_NAMES;
+
+/** What was sent to a reader, in each way. */
+export const SENT_TEXTS = {
+  sentEmailContent: "",
+  sentPushNotificationContent: "",
+  sentBulletinContent: "",
+} as const;
+
+/**
+ * The letters that told of some messages, meetings, leads or calls: what their copies say goes. How many went out, and
+ * to whom, stays known. Answers the campaigns that told of them.
+ */
+export function emptyLetters(
+  about: "leadId" | "meetingId" | "messageId" | "talkNowId",
+  ids: readonly string[],
+): readonly string[] {
+  const find = (collection: string, selector: Selector): string[] =>
+    getCollection(collection)
+      .table.find({ selector, fields: { _id: 1 } })
+      .map(({ _id }) => _id);
+  const campaignsIds =
+    ids.length > 0 ? find(COMMUNICATION_CAMPAIGNS, { [`notificationData.${about}`]: { $in: ids } }) : [];
+  const runsIds =
+    campaignsIds.length > 0 ? find(COMMUNICATION_CAMPAIGN_RUNS, { campaignId: { $in: campaignsIds } }) : [];
+  if (runsIds.length > 0)
+    getCollection(COMMUNICATION_CAMPAIGN_RUN_LOGS).update(
+      { campaignRunId: { $in: runsIds } },
+      { $unset: SENT_TEXTS },
+      { multi: true, noHooks: true },
+    );
+  return campaignsIds;
+}
+
+/** Removes notifications, which count no longer among the new ones. */
+export function removeNotifications(withdrawn: readonly Notification[]): void {
+  for (const { recipientPersonId: personId, communityId, read } of withdrawn)
+    if (!read)
+      getCollection(PEOPLE_PROFILES).update(
+        { personId, communityId, unreadNotificationsCount: { $gt: 0 } },
+        { $inc: { unreadNotificationsCount: -1 } },
+        { noHooks: true, communityId },
+      );
+  getCollection(NOTIFICATIONS).remove({ _id: { $in: withdrawn.map(({ _id }) => _id) } }, { multi: true });
+}

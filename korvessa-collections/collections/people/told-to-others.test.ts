@@ -1,0 +1,70 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { randomId } from "korvessa-platform/random";
+import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { expect, test } from "vitest";
+
+const { REQUESTOR, UNRESPONDED } = ROLES_KEYS;
+const noHooks = { noHooks: true, validate: false };
+
+test("nothing that others were told of somebody names them any more once they have left the event", () => {
+  const { communityId, ann, bob, eve, as } = testEvent();
+  const [notifications, logs] = [
+    getCollection("notifications"),
+    getCollection("communication-campaignRunLogs"),
+  ];
+  const profiles = getCollection("people-profiles");
+  const tell = (about: Fields, content: string): void => {
+    const campaignId = getCollection("communication-campaigns").insert(
+      { communityId, notificationData: about },
+      noHooks,
+    );
+    const campaignRunId = getCollection("communication-campaignRuns").insert(
+      { communityId, campaignId },
+      noHooks,
+    );
+    const profileId = profiles.findOne({ personId: bob })?._id;
+    const sent = { emailAddress: "bob@example.org", emailSent: true, sentEmailContent: { summary: content } };
+    const campaignRunLogId = logs.insert({ communityId, campaignRunId, profileId, ...sent }, noHooks);
+    const campaignData = { campaignId, campaignRunLogId, title: "News", content };
+    notifications.insert({ communityId, recipientPersonId: bob, type: "campaign", campaignData });
+  };
+  const _peopleRoles = as({ [ann]: REQUESTOR, [bob]: UNRESPONDED, [eve]: UNRESPONDED });
+  const lunch = { communityId, isPrivate: true, name: "Lunch", startsAt: at(1, "12:00"), duration: 30 };
+  const meetingId = getCollection("meetings").insert({ ...lunch, _peopleRoles });
+  const place = { communityId, organizationId: randomId(), personId: ann };
+  const leadId = getCollection("leads").insert({ ...place, type: "ACTIVE" }, noHooks);
+  const talkNowId = getCollection("organizations-talk-now").insert({ ...place, responderId: bob });
+  const written = { communityId, isPrivate: true, body: "<p>Hi</p>" };
+  const messages = getCollection("messages");
+  const messageId = messages.insert({ ...written, authorId: ann, recipientsIds: [bob] });
+  const toAnn = messages.insert({ ...written, authorId: bob, recipientsIds: [ann] });
+  tell({ meetingId }, "Ann Test has asked you to lunch");
+  tell({ meetingId }, "Lunch is at one");
+  tell({ leadId }, "A. Test wants to hear from you");
+  tell({ talkNowId }, "Missed call from A. Test");
+  tell({ messageId }, "A. Test: Hi");
+  tell({}, "Welcome");
+  notifications.update(
+    { "campaignData.content": "A. Test: Hi" },
+    { $set: { messageData: { messageId } } },
+    noHooks,
+  );
+
+  profiles.remove({ personId: ann, communityId });
+  const left = notifications
+    .find({ recipientPersonId: bob })
+    .map(({ campaignData }) => campaignData?.content);
+  expect(left).toEqual(["Lunch is at one", "Welcome"]);
+  expect(profiles.findOne({ personId: bob })?.unreadNotificationsCount).toBe(2);
+  const copies = logs.find({ communityId, emailSent: true, emailAddress: "bob@example.org" });
+  expect(copies.map(({ sentEmailContent }) => sentEmailContent?.summary).filter(Boolean)).toEqual([
+    "Welcome",
+  ]);
+  expect(copies.count()).toBe(6);
+  expect(messages.findOne(toAnn)?._searchCache).toMatchObject([{ value: "hi bob test" }]);
+  expect(getCollection("organizations-talk-now").findOne(talkNowId)?._searchCache).toMatchObject([
+    { value: "bob test" },
+  ]);
+});

@@ -1,0 +1,60 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { emptyLetters, removeNotifications } from "korvessa-collections/collections/communication/take-back";
+import type { Selector } from "korvessa-platform/documents/types";
+import { textsIn } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const {
+  LEADS,
+  MEETINGS,
+  MEETINGS_MEMBERSHIPS,
+  MESSAGES,
+  NOTIFICATIONS,
+  ORGANIZATIONS_TALK_NOW,
+  PEOPLE_PROFILES,
+} = COLLECTIONS_NAMES;
+
+/**
+ * What others were told of somebody who leaves the event names them: their calls, their visits to booths, and the
+ * private meetings with them. Other news of such a meeting stays with its members.
+ */
+export function takeBackTold(own: Readonly<{ personId: string; communityId: string }>): void {
+  const find = (collection: string, selector: Selector, field = "_id"): string[] =>
+    textsIn(
+      getCollection(collection)
+        .table.find({ selector, fields: { [field]: 1 } })
+        .map((document) => document[field]),
+    );
+  const ofThem = new Set([
+    ...emptyLetters("leadId", find(LEADS, own)),
+    ...emptyLetters("talkNowId", find(ORGANIZATIONS_TALK_NOW, own)),
+  ]);
+  const attended = { _id: { $in: find(MEETINGS_MEMBERSHIPS, own, "meetingId") }, isPrivate: true };
+  const ofMeetings = emptyLetters("meetingId", find(MEETINGS, attended));
+  const campaignsIds = [...ofThem, ...ofMeetings];
+  if (campaignsIds.length === 0) return;
+  const told = getCollection(NOTIFICATIONS).find({ "campaignData.campaignId": { $in: campaignsIds } });
+  const name = getCollection(PEOPLE_PROFILES).findOne(own)?.getFullName() || undefined;
+  removeNotifications(
+    told.fetch().filter(({ campaignData }) => {
+      const { campaignId = "", title = "", content = "" } = campaignData ?? {};
+      return ofThem.has(campaignId) || (name !== undefined && `${title} ${content}`.includes(name));
+    }),
+  );
+}
+
+/** Messages are found by the names of those to whom they went, and calls by who has called and who was called. */
+export function renewFound({
+  personId,
+  communityId,
+}: Readonly<{ personId?: unknown; communityId?: unknown }>): void {
+  const messages = getCollection(MESSAGES).find({
+    communityId,
+    $or: [{ authorId: personId }, { recipientsIds: personId }],
+  });
+  const calls = getCollection(ORGANIZATIONS_TALK_NOW).find({
+    communityId,
+    $or: [{ personId }, { responderId: personId }],
+  });
+  for (const found of [...messages.fetch(), ...calls.fetch()]) found.updateSearchCache({ clearAll: true });
+}
