@@ -19,7 +19,7 @@ import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { useState } from "korvessa-vendor/react";
+import { useRef, useState } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
 
 const DRAFT = "registration";
@@ -46,8 +46,9 @@ const withFirstValues = adds("withFirstValues", ({ profile, attributes = [], lab
 type Sending = Readonly<{ personId: string | null | undefined; onReturnTo: () => void }> &
   Pick<FormProps<Values>, "handleSubmit">;
 
-const withSubmit = adds("withSubmit", ({ personId, handleSubmit, onReturnTo }: Sending) => ({
-  submit: handleSubmit(async ({ profile: { _labels = {}, ...fields } = {} }, dispatch) => {
+const withSubmit = adds("withSubmit", ({ personId, handleSubmit, onReturnTo }: Sending) => {
+  const goOn = useRef<() => void>(undefined);
+  const submit = handleSubmit(async ({ profile: { _labels = {}, ...fields } = {} }, dispatch) => {
     if (!personId) return;
     const profile = {
       ...fields,
@@ -57,9 +58,12 @@ const withSubmit = adds("withSubmit", ({ personId, handleSubmit, onReturnTo }: S
     await dispatch(appActions.getAction("people", "update")({ _id: personId, profile }, {}));
     await dispatch(appActions.getAction("people", "register")({}, {}));
     forgetDraft(DRAFT);
-    onReturnTo();
-  }),
-}));
+    // Whoever presses again before the next page has come wants to go to the same one.
+    goOn.current ??= onReturnTo;
+    goOn.current();
+  });
+  return { submit };
+});
 
 const Form = compose(
   currentPersonAware(),
