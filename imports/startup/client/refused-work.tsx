@@ -1,8 +1,10 @@
 import { findCollection } from "korvessa-platform/collection/registry";
 import { parse } from "korvessa-platform/ejson";
 import { close, showFlashNotification } from "korvessa-ui/actions/flashes";
+import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import type { AppThunk } from "korvessa-ui/store-state";
 import { whyFailed } from "korvessa-ui/util/why-failed";
+import { WEEKDAY_ONLY } from "korvessa-utilities/common/date-time/date-format";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
@@ -43,14 +45,12 @@ const WORDS: Readonly<Record<string, (terms: unknown) => string>> = {
 
 function Refused({ methodName, terms, refusal, methodDate, failingSince }: RefusedCall) {
   const what = refusal.personFullName ?? WORDS[methodName]?.(parse(terms)) ?? "A change";
-  const at = new Date(methodDate).toLocaleString([], {
-    weekday: "short",
-    hour: "2-digit",
-    minute: "2-digit",
-  });
+  const format = useDateTimeFormatter({ defaultDateFormat: WEEKDAY_ONLY });
+  const at = new Date(methodDate);
   return (
     <li>
-      <b>{what}</b>, {at}: {failingSince ? "the server could not do it for a whole day." : whyFailed(refusal)}
+      <b>{what}</b>, {format(at, { showDate: true })} {format(at, { showTime: true })}:{" "}
+      {failingSince ? "the server could not do it for a whole day." : whyFailed(refusal)}
     </li>
   );
 }
