@@ -266,4 +266,6 @@ test("nobody finds out by guessing who takes part, and a booth that scans all da
     answers.add(await scan("staff", `P-${number}`, { staffOrganizationId }));
   expect([...answers]).toEqual(["Scanned data was not found in this event", "try-later"]);
   expect(await scan("staff", "P-1007", { staffOrganizationId })).toBe("try-later");
+  // A device that comes back from a hall with badges of two events has all its leads at once.
+  expect(await scan("staff", "P-1007", { staffOrganizationId, madeAgo: HOUR })).toMatchObject(lead);
 });

@@ -7,6 +7,8 @@ import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { Collection } from "korvessa-platform/collection/collection";
 import { StoreAwayError } from "korvessa-platform/collection/table";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
+import { MethodError } from "korvessa-platform/errors";
+import { TRY_LATER } from "korvessa-platform/methods/caller-error";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { serveClients } from "korvessa-platform/protocol/server";
 import { Channel, publishEvent } from "korvessa-platform/publications/channel";
@@ -37,16 +39,21 @@ registerMethod("notes/texts", () =>
 );
 publish("news", () => new Channel("news"));
 registerMethod("tell", (news) => publishEvent("news", news));
-/** There is room for each note only when it comes again. */
-const refused = new Set<unknown>();
-registerMethod("notes/addToFullDisk", (note) => {
-  const { text } = Object(note);
-  if (!refused.has(text)) {
-    refused.add(text);
-    throw new Error("The disk is full");
-  }
-  return notes.insert(Object(note));
-});
+/** Takes each note only when it comes again. */
+const secondTime = (error: Error) => {
+  const refused = new Set<unknown>();
+  return (note: unknown) => {
+    const { text } = Object(note);
+    if (!refused.has(text)) {
+      refused.add(text);
+      throw error;
+    }
+    return notes.insert(Object(note));
+  };
+};
+registerMethod("notes/addToFullDisk", secondTime(new Error("The disk is full")));
+registerMethod("scanner#scan", secondTime(new MethodError(TRY_LATER, "Too many badges")));
+registerMethod("leads#note", (note) => notes.insert(Object(note)));
 registerMethod("echo", (argument) => argument);
 registerMethod("who", function () {
   return this.userId;

@@ -257,6 +257,37 @@ test("a call is not given up because its device was off for days after a fault o
   expect(onRefused).not.toHaveBeenCalled();
 });
 
+test("a badge beyond a limit waits with what is noted of it, and nothing else waits for them", async () => {
+  await site.kill();
+  count(false);
+  const leads = { staffOrganizationId: "booth" };
+  for (const [method, args] of [
+    ["scanner#scan", { text: "one badge too many", ...leads }],
+    ["leads#note", { text: "wants an offer" }],
+    ["notes/add", { text: "see you at nine" }],
+  ] as const) {
+    call(method, args);
+    await vi.waitFor(async () => expect(JSON.stringify(await stored())).toContain(args.text));
+  }
+  await comeBack();
+  const syncFetch = { sync: () => Promise.resolve() };
+  const onRefused = vi.fn();
+  const devices = [true, false].map((forBadges) => new SyncMethods({ syncFetch, onRefused, forBadges }));
+  for (const device of devices) device.start();
+  await vi.waitFor(async () =>
+    expect(Object.values(await stored())).toMatchObject([{ isTurnedAway: true }, { isTurnedAway: true }]),
+  );
+  // The next badge is not kept waiting either.
+  await answerTo("leads#note", { text: "another lead" });
+  for (const device of devices) device.stop();
+  devices[0]?.start();
+  await vi.waitFor(async () => expect(await stored()).toEqual({}));
+  devices[0]?.stop();
+  const done = ["see you at nine", "another lead", "one badge too many", "wants an offer"];
+  expect(Object(await texts()).slice(-4)).toEqual(done);
+  expect(onRefused).not.toHaveBeenCalled();
+});
+
 test("what an earlier page has kept goes before the first change of the next one", async () => {
   await site.kill();
   const earlier = { methodName: "notes/add", terms: '{"text":"leave, and load the page anew"}' };

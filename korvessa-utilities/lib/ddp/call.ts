@@ -11,6 +11,7 @@ import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+import { lineOf } from "korvessa-utilities/lib/ddp/methods-store";
 import { hasCallsBefore, OfflineCall, standInLine } from "korvessa-utilities/lib/ddp/offline-calls";
 import { noteUnsavedChange } from "korvessa-utilities/lib/ddp/unsaved-changes";
 import { WatchdogDisconnectHelper } from "korvessa-utilities/lib/ddp/watchdog-disconnect-helper";
@@ -123,6 +124,7 @@ export function call(
   const caller = nonreactive(userId);
   const watchdog = new WatchdogDisconnectHelper(`method/${name}`);
   const terms = withScope(args);
+  const line = lineOf(caller, name, terms);
   const key = randomId();
   const keyOfCopy = options.isAnotherLater ? randomId() : key;
   const madeAt = Date.now();
@@ -138,7 +140,7 @@ export function call(
   };
   const isAnotherLater = store !== undefined && options.isAnotherLater === true;
   // What was done before goes first, unless the method goes by the time of each call.
-  const isBehind = store !== undefined && !isRead && !isAnotherLater && hasCallsBefore(store, caller);
+  const isBehind = store !== undefined && !isRead && !isAnotherLater && hasCallsBefore(store, line);
   // The page also counts as offline for a moment after the connection is back.
   const isLeft = store !== undefined && !isRead && (isOffline || isBehind);
   const isForDevice = isOffline || isBehind || isAnotherLater;
@@ -215,7 +217,7 @@ export function call(
     key: isRead ? undefined : key,
     isLeft,
   };
-  if (isLeft) standInLine(keyOfCopy, caller);
+  if (isLeft) standInLine(keyOfCopy, line);
   if (isByName) {
     callServer(name, [terms], sending, answer);
     return;

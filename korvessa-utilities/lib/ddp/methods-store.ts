@@ -1,3 +1,7 @@
+import { isFields, parse } from "korvessa-platform/ejson";
+import { loadAfterStart } from "korvessa-utilities/common/app-ready";
+import { once } from "korvessa-vendor/lodash";
+
 /**
  * A call that was made while the client counted as offline. It is kept under the key that the server knows it
  * by, so it is carried out once, however often it arrives.
@@ -14,6 +18,8 @@ export type StoredCall = Readonly<{
   failingSince?: number | undefined;
   /** For how long it was asked again since, in milliseconds: a device that is switched off asks nobody. */
   failingFor?: number | undefined;
+  /** A limit has turned it away, or what it rests on: it waits for its time, and nothing waits for it. */
+  isTurnedAway?: boolean | undefined;
   /** Its user knows nothing of it, as of a statistic. */
   isUnnoticed?: boolean | undefined;
   /** The server does not carry it out. It stays until its user has read why. */
@@ -31,8 +37,24 @@ export type Refusal = Readonly<{
 const HOLDS_UP_FOR = 30_000;
 
 /** Whether what its user does later has to wait for the call. */
-export const holdsUp = ({ refusal, failingFor = 0 }: StoredCall): boolean =>
-  !refusal && failingFor < HOLDS_UP_FOR;
+export const holdsUp = ({ refusal, isTurnedAway, failingFor = 0 }: StoredCall): boolean =>
+  !refusal && !isTurnedAway && failingFor < HOLDS_UP_FOR;
+
+export const isAboutLead = (methodName: string): boolean => methodName.startsWith("leads#");
+
+/**
+ * Whether a call reads badges for a booth or at a door, or says something of a lead. A hall has thousands of them, and
+ * nothing else that their user does rests on them.
+ */
+export const isOfBadges = (methodName: string, terms: unknown): boolean =>
+  isAboutLead(methodName) ||
+  (methodName === "scanner#scan" &&
+    isFields(terms) &&
+    Boolean(terms["staffOrganizationId"] || terms["meetingIdToCheckIn"] || terms["communityIdToCheckIn"]));
+
+/** The name of the line in which a call keeps its order: its user's badges have one, and all else that they do another. */
+export const lineOf = (userId: string | null, methodName: string, terms: unknown): string =>
+  `${userId ?? ""}${isOfBadges(methodName, terms) ? "/badges" : ""}`;
 
 /** Where offline calls are kept on the device until they are answered. */
 export interface MethodsStore {
@@ -41,8 +63,8 @@ export interface MethodsStore {
   /** Fails when the device has no room for the call. */
   setItem(key: string, call: StoredCall): Promise<unknown>;
   removeItem(key: string): Promise<unknown>;
-  /** The keys of what holds up this user's next call, whichever page has kept it. They are known at once. */
-  waiting(userId: string | null): readonly string[];
+  /** The keys of what holds up the next call of a line, whichever page has kept it. They are known at once. */
+  waiting(line: string): readonly string[];
 }
 
 declare global {
@@ -90,19 +112,22 @@ class SharedTexts {
 /** The queue of one community in the browser's database. */
 export function openMethodsStore(communityId: string): MethodsStore {
   const name = `offline-${communityId}`;
-  const database = import("korvessa-vendor/localforage").then(({ default: localforage }) =>
-    localforage.createInstance({ name, storeName: "methods" }),
-  );
-  // Whoever needs it hears of the failure.
-  database.catch(() => {});
+  const database = once(async () => {
+    const { default: localforage } = await import("korvessa-vendor/localforage");
+    return localforage.createInstance({ name, storeName: "methods" });
+  });
+  // The first page seldom has a call to keep; whoever loses the connection later has no time to fetch the script.
+  loadAfterStart(database);
   // A page may end before the database has what it was given, or the database has no room: until then the call lies here.
   const onTheWay = new SharedTexts(`${name}/on-the-way/`);
-  /** Whose next calls wait for a call. */
+  /** In which line others wait for a call. */
   const heldUp = new SharedTexts(`${name}/held-up/`);
   const hold = (key: string, call: StoredCall): void =>
-    holdsUp(call) ? void heldUp.set(key, call.userId ?? "") : heldUp.remove(key);
+    holdsUp(call)
+      ? void heldUp.set(key, lineOf(call.userId, call.methodName, parse(call.terms)))
+      : heldUp.remove(key);
   const moveToDatabase = async (key: string, call: StoredCall): Promise<void> => {
-    await (await database).setItem(key, call);
+    await (await database()).setItem(key, call);
     onTheWay.remove(key);
   };
   return {
@@ -110,7 +135,7 @@ export function openMethodsStore(communityId: string): MethodsStore {
       const held = heldUp.all();
       const found = new Map<string, StoredCall>();
       const newer = [...onTheWay.all()].map(([key, text]): [string, StoredCall] => [key, JSON.parse(text)]);
-      await (await database).iterate<StoredCall, void>((call, key) => void found.set(key, call));
+      await (await database()).iterate<StoredCall, void>((call, key) => void found.set(key, call));
       for (const [key, call] of newer) {
         found.set(key, call);
         // Meanwhile it may have been answered. Without room it stays where it is.
@@ -134,9 +159,8 @@ export function openMethodsStore(communityId: string): MethodsStore {
     async removeItem(key) {
       onTheWay.remove(key);
       heldUp.remove(key);
-      await (await database).removeItem(key);
+      await (await database()).removeItem(key);
     },
-    waiting: (userId) =>
-      [...heldUp.all()].filter(([, caller]) => caller === (userId ?? "")).map(([key]) => key),
+    waiting: (line) => [...heldUp.all()].filter(([, held]) => held === line).map(([key]) => key),
   };
 }

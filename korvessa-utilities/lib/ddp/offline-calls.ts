@@ -3,7 +3,7 @@ import type { CallCallback } from "korvessa-platform/client/calls";
 import { stringify } from "korvessa-platform/ejson";
 import { Dependency } from "korvessa-platform/reactivity/computation";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
-import type { MethodsStore, StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
+import { lineOf, type MethodsStore, type StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
 
 /** An equal call right after another, within so many whole seconds, is taken for the same one. */
 const SAME_WITHIN = 2;
@@ -47,19 +47,19 @@ export function tellAnswer(key: string, error: unknown, result?: unknown): boole
   return told.some(({ tellsRefusal }) => tellsRefusal);
 }
 
-/** Who has made the calls that this page has left to the device, by their keys. */
-const line = new Map<string, string | null>();
+/** In which lines the calls stand that this page has left to the device, by their keys. */
+const lines = new Map<string, string>();
 
-export const standInLine = (key: string, caller: string | null): void => void line.set(key, caller);
+export const standInLine = (key: string, line: string): void => void lines.set(key, line);
 
-export const leaveLine = (key: string): void => void line.delete(key);
+export const leaveLine = (key: string): void => void lines.delete(key);
 
 /**
- * Whether the device has still to make something that this user has done before, in this page, an earlier one or another
- * tab. What they do next stands in one line with it: sent past it, it would be undone by it.
+ * Whether the device has still to make something of this line that was done before, in this page, an earlier one or another
+ * tab. What is done next stands behind it: sent past it, it would be undone by it.
  */
-export const hasCallsBefore = (store: MethodsStore, caller: string | null): boolean =>
-  [...line.values()].includes(caller) || store.waiting(caller).some((key) => !isOnConnection(key));
+export const hasCallsBefore = (store: MethodsStore, line: string): boolean =>
+  [...lines.values()].includes(line) || store.waiting(line).some((key) => !isOnConnection(key));
 
 /** Calls that the device has only for another page: this one's connection has them, and keeps their order. */
 const onConnection = new Set<string>();
@@ -157,7 +157,8 @@ export class OfflineCall {
     const key = await this.#keptAs;
     onConnection.delete(this.call.key);
     if (key === undefined) return false;
-    standInLine(key, this.call.caller);
+    const { caller, methodName, args } = this.call;
+    standInLine(key, lineOf(caller, methodName, args));
     listen(key, { onAnswer, tellsRefusal });
     awaited.changed();
     return true;

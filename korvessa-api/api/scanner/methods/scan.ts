@@ -72,20 +72,22 @@ const LATEST = 7 * 24 * 60 * 60_000;
 
 const NOT_FOUND = "Scanned data was not found in this event";
 
+const HOUR = 60 * 60_000;
+
 /**
  * Now and then somebody wears the badge of another event. Who meets more of them guesses whom a code could stand for: a
  * booth learns the addresses of its leads.
  */
 const unknownCodes = new RateLimit("scan of an unknown code", 30);
-
-const HOUR = 60 * 60_000;
+/** What a device has scanned without a connection comes all at once. It is fewer than the other limit lets by in a day. */
+const lateUnknownCodes = new RateLimit("scan of an unknown code from before", 1000, 24 * HOUR);
 
 /*
  * Whoever counts on from badge to badge learns the address of each. A busy booth has fewer new leads than these; what it
  * has scanned without a connection comes all at once, and no device can prove when that was.
  */
 const newLeads = new RateLimit("new lead of a booth", 600);
-const lateLeads = new RateLimit("new lead of a booth from before", 3000, 24 * HOUR);
+const lateLeads = new RateLimit("new lead of a booth from before", 10_000, 24 * HOUR);
 
 /* So many in a few hours are worth a look, once a day for each booth. */
 const manyLeads = new RateLimit("new lead of a booth among many", 100, 4 * HOUR);
@@ -143,7 +145,8 @@ function whyNoBadges(scan: Scan, communityId: string, personId: string): string 
 function readCode(scan: Scan, decoded: string, communityId: string, callerPersonId: string): ScannedData {
   const refusal = whyNoBadges(scan, communityId, callerPersonId);
   const isForBooth = Boolean(scan.staffOrganizationId) && !isAtDoor(scan);
-  if (isForBooth && !unknownCodes.allows(callerPersonId))
+  const unknown = typeof scan.madeAgo === "number" ? lateUnknownCodes : unknownCodes;
+  if (isForBooth && !unknown.allows(callerPersonId))
     throw new MethodError(
       TRY_LATER,
       "Too many of these codes were unknown. Please go on in a quarter of an hour.",
@@ -153,7 +156,7 @@ function readCode(scan: Scan, decoded: string, communityId: string, callerPerson
   const isForEverybody = isSuccess && (!person || person._id === callerPersonId);
   if (refusal && !isForEverybody) throw new MethodError(refusal);
   if (isSuccess) return scannedData;
-  if (isForBooth) unknownCodes.take(callerPersonId);
+  if (isForBooth) unknown.take(callerPersonId);
   throw new MethodError(NOT_FOUND);
 }
 

@@ -1,8 +1,9 @@
 import { userId } from "korvessa-platform/accounts/current-user";
 import { INVOCATION_FAILED } from "korvessa-platform/client/calls";
 import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
+import { parse } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
-import { isServersFault } from "korvessa-platform/methods/caller-error";
+import { isServersFault, TRY_LATER } from "korvessa-platform/methods/caller-error";
 import { type Computation, autorun, nonreactive } from "korvessa-platform/reactivity/computation";
 import { _console } from "korvessa-utilities/common/console";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
@@ -14,7 +15,7 @@ import {
   standInLine,
   tellAnswer,
 } from "korvessa-utilities/lib/ddp/offline-calls";
-import { holdsUp } from "korvessa-utilities/lib/ddp/methods-store";
+import { holdsUp, isAboutLead, isOfBadges, lineOf } from "korvessa-utilities/lib/ddp/methods-store";
 import type { FetchSyncManager } from "korvessa-utilities/lib/offline/database/fetch-sync-manager";
 import { type QueuedCall, queuedCalls, termsOf } from "korvessa-utilities/lib/offline/database/queued-calls";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
@@ -22,6 +23,8 @@ import { isOnline } from "korvessa-utilities/lib/offline/offline";
 type Options = Readonly<{
   /** Brings what the calls have changed back to the device. */
   syncFetch: Pick<FetchSyncManager, "sync">;
+  /** Makes the calls about badges; else all others. Neither wait for the other ones. */
+  forBadges?: boolean;
   /** Hears that the device has a call which the server does not carry out, though its user had seen it done. */
   onRefused?: (() => void) | undefined;
 }>;
@@ -36,9 +39,9 @@ const ASKS_FOR = 60 * 60_000;
 
 /**
  * "later" is for the next connection, or until its user is back; "failed" when the server has a fault of its own, and
- * "passed" when those behind the call no longer wait for it.
+ * "passed" when those behind the call no longer wait for it. "turnedAway" is beyond a limit, and none of the server's faults.
  */
-type Outcome = "made" | "later" | "failed" | "passed";
+type Outcome = "made" | "later" | "failed" | "passed" | "turnedAway";
 
 /**
  * Makes the calls again that were made without a connection: each time that there is one, in their order, and only
@@ -83,29 +86,39 @@ export class SyncMethods {
 
   async #makeAll(waited: number): Promise<void> {
     clearTimeout(this.#timer);
-    const calls = (await queuedCalls()).filter(({ key }) => !isOnConnection(key));
+    const { forBadges = false, syncFetch } = this.#options;
+    const calls = (await queuedCalls()).filter(
+      ({ key, methodName, terms }) =>
+        !isOnConnection(key) && isOfBadges(methodName, parse(terms)) === forBadges,
+    );
     if (calls.length === 0 || this.#computation?.stopped) return;
     logOffline("Making the calls that were made offline", calls);
-    for (const call of calls) if (holdsUp(call)) standInLine(call.key, call.userId);
-    let hasFailed = false;
+    for (const call of calls)
+      if (holdsUp(call)) standInLine(call.key, lineOf(call.userId, call.methodName, parse(call.terms)));
+    const outcomes = new Set<Outcome>();
     for (const call of calls) {
-      // Each waits for the one before: only then does it not overtake one that fails.
-      const outcome = await this.#make(call, waited);
+      // A lead may come with a scan that was turned away. Else each waits for the one before: only then does it not overtake
+      // one that fails.
+      const isTooEarly = outcomes.has("turnedAway") && isAboutLead(call.methodName);
+      const outcome = await (isTooEarly ? this.#turnAway(call) : this.#make(call, waited));
       if (outcome === "later") return;
-      hasFailed ||= outcome !== "made";
+      outcomes.add(outcome);
       if (outcome === "failed") break;
     }
-    if (hasFailed) return this.#tryLater();
+    if (outcomes.has("failed") || outcomes.has("passed")) {
+      this.#runIn(this.#wait, this.#wait);
+      this.#wait = Math.min(2 * this.#wait, LONGEST_WAIT);
+      return;
+    }
     this.#wait = FIRST_WAIT;
-    await this.#options.syncFetch.sync();
+    if (outcomes.has("turnedAway")) this.#runIn(LONGEST_WAIT);
+    await syncFetch.sync();
   }
 
-  #tryLater(): void {
+  #runIn(time: number, waited?: number): void {
     const isConnected = nonreactive(() => defaultConnection().status().connected);
     if (this.#computation?.stopped || !isConnected) return;
-    const wait = this.#wait;
-    this.#timer = setTimeout(() => this.#run(wait), wait);
-    this.#wait = Math.min(2 * wait, LONGEST_WAIT);
+    this.#timer = setTimeout(() => this.#run(waited), time);
   }
 
   async #make(call: QueuedCall, waited: number): Promise<Outcome> {
@@ -114,6 +127,7 @@ export class SyncMethods {
       tellAnswer(key, undefined, await callServerAsync(methodName, [termsOf(call)], { key, noRetry: true }));
     } catch (error) {
       if (memberOf(error, "error") === INVOCATION_FAILED || nonreactive(userId) !== caller) return "later";
+      if (memberOf(error, "error") === TRY_LATER) return this.#turnAway(call);
       const isFault = error instanceof MethodError && isServersFault(error);
       const outcome = isFault && (await this.#noteFault(call, waited));
       if (outcome) return outcome;
@@ -137,6 +151,13 @@ export class SyncMethods {
     if (holdsUp(failing)) return "failed";
     leaveLine(key);
     return "passed";
+  }
+
+  /** It is tried again for as long as the limit lasts. */
+  async #turnAway({ key, ...call }: QueuedCall): Promise<Outcome> {
+    if (!call.isTurnedAway) await globalThis.methodsStore?.setItem(key, { ...call, isTurnedAway: true });
+    leaveLine(key);
+    return "turnedAway";
   }
 
   /** It stays on the device for its user to read. */

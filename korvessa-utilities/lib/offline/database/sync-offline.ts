@@ -16,11 +16,11 @@ type Options = Pick<Scope, "communityId" | "accountId"> &
 /** Keeps a device and the server in step, where offline mode is on. Answers the function that ends it. */
 export function syncOffline({ database, communityId, accountId, personId, onRefused }: Options): () => void {
   const syncFetch = new FetchSyncManager({ database });
-  const syncMethods = new SyncMethods({ syncFetch, onRefused });
+  const syncMethods = [false, true].map((forBadges) => new SyncMethods({ syncFetch, onRefused, forBadges }));
   const scope = { database, communityId, accountId };
   const syncMigrations = new MigrationSyncManager({ ...scope, reset: () => syncFetch.sync() });
   const syncRemoves = new RemoveSyncManager({ ...scope, personId });
-  const managers = [syncFetch, syncRemoves, syncMethods, syncMigrations];
+  const managers = [syncFetch, syncRemoves, ...syncMethods, syncMigrations];
   if (isOfflineEnabled()) for (const manager of managers) manager.start();
   return () => {
     for (const manager of managers) manager.stop();
