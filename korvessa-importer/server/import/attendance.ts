@@ -26,8 +26,8 @@ const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 /** Each joins calendars and counts, which takes a while. */
 const AT_ONCE = 5;
 
-/** After so many it is noted who is still to come. */
-const NOTED = 100;
+/** So often it is noted at most who is still to come: the note names everybody. */
+const NOTED = 50;
 
 /** Somebody's roles in a meeting after a row, and their place among the speakers. Without roles they leave it. */
 type Change = Member & Readonly<{ rolesIds: string[]; hasSameRoles: boolean; position?: number }>;
@@ -226,18 +226,25 @@ export async function bringPeople(
     const named = new Set(entries.map(([, id]) => id));
     return [...entries, ...(before.lists[list] ?? []).filter(([, id]) => !named.has(id))];
   });
-  for (let start = 0; start < changes.length; start += NOTED) {
-    const left = new Set(changes.slice(start).map(({ id }) => id));
+  const note = (done: number): void => {
+    const left = new Set(changes.slice(done).map(({ id }) => id));
     const news = {
       key,
       lists: { ...before.lists, ...open },
       coming: mapValues(coming, (ids) => ids.filter((id) => left.has(id))),
     };
     remember(meeting._id, news, recall(meeting, context), context);
-    for (const some of chunk(changes.slice(start, start + NOTED), AT_ONCE)) {
-      atWork(() => atomic(() => applyChanges(meeting, some, context)));
-      await othersTurn();
-    }
+  };
+  if (changes.length > 0) note(0);
+  const notedEvery = Math.ceil(changes.length / AT_ONCE / NOTED);
+  for (const [index, some] of chunk(changes, AT_ONCE).entries()) {
+    atWork(() =>
+      atomic(() => {
+        applyChanges(meeting, some, context);
+        if ((index + 1) % notedEvery === 0) note((index + 1) * AT_ONCE);
+      }),
+    );
+    await othersTurn();
   }
   const last = recall(meeting, context);
   remember(meeting._id, { key, lists: { ...last.lists, ...lists }, coming: {} }, last, context);

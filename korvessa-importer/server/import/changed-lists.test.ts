@@ -38,8 +38,13 @@ async function startList(dataModelName: string, mappings: Readonly<Record<string
       removeCriteriaFieldValue: "off",
     },
   });
-  return async (text: string, signal = new AbortController().signal): Promise<Readonly<Fields>> => {
+  return async (
+    text: string,
+    signal = new AbortController().signal,
+    acceptsLosses = false,
+  ): Promise<Readonly<Fields>> => {
     file.text = text;
+    if (acceptsLosses) jobs.update(id, { $set: { "importSettings.acceptsLosses": true } });
     await runImport(id, { signal });
     return { ...jobs.findOne(id) };
   };
@@ -98,9 +103,58 @@ test("who was on the way when an import broke off within a session still comes, 
   });
   await send(ids);
   isHere.mockRestore();
-  expect(whoIsIn("1").length).toBeLessThan(ids.length - 1);
+  const came = whoIsIn("1").filter((id) => id !== "P11");
+  expect(came).toHaveLength(5);
+  memberships.remove({ meetingId: session("1")?._id, personId: known(came[0] ?? "")?.personId });
   await send(ids);
-  expect(whoIsIn("1")).toEqual(ids.slice(1));
+  expect(whoIsIn("1")).toEqual(ids.slice(1).filter((id) => id !== came[0]));
+});
+
+test("what one list has called off and another brings again stays, until that loss is accepted", async () => {
+  const registrations = await startList("People", PEOPLE);
+  const speakers = await startList("People", { ...PEOPLE, Title: "credentials" });
+  const bringAgain = () => speakers("Id,First,Mail,Title\n1,Ada,ada@example.org,Dr.");
+  const off = "Id,First,Mail,State\n1,Ada,ada@example.org,off";
+  await registrations("Id,First,Mail\n1,Ada,ada@example.org");
+  await bringAgain();
+  expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
+  await bringAgain();
+  const ada = known("1")?._id;
+  for (let night = 0; night < 2; night++) {
+    expect(await registrations(off)).toMatchObject({ lastRunSummary: { ignoredCount: 1 } });
+    await bringAgain();
+  }
+  expect(known("1")?._id).toBe(ada);
+  // Registered anew and cancelled again is news.
+  await registrations("Id,First,Mail\n1,Ada,ada@example.org");
+  expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
+  await bringAgain();
+  expect(await registrations(off, undefined, true)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
+});
+
+test("speakers stand in the order of the list when that changes, and until then as somebody has put them here", async () => {
+  await (
+    await startList("People", PEOPLE)
+  )("Id,First\nA,Ada\nB,Bob\nC,Cem");
+  const agenda = await startList("Agenda", { Id: "externalId", Title: "name", By: "people.speaker" });
+  const order = () =>
+    memberships
+      .find({ meetingId: session("1")?._id ?? "" }, { sort: { position: 1 } })
+      .map(({ personId }) => profiles.findOne({ personId, communityId: event.communityId })?.firstName);
+  const send = (speakers: string) => agenda(`Id,Title,By\n1,Talk,"${speakers}"`);
+  await send("A,B");
+  expect(order()).toEqual(["Ada", "Bob"]);
+  expect(await send("B,A")).toMatchObject({ lastRunSummary: { updatedCount: 1 } });
+  expect(order()).toEqual(["Bob", "Ada"]);
+  const ada = { meetingId: session("1")?._id ?? "", personId: known("A")?.personId ?? "" };
+  memberships.update(
+    { ...ada, communityId: event.communityId },
+    { $set: { position: -1 } },
+    { noHooks: true },
+  );
+  expect(await send("B,A")).toMatchObject({ lastRunSummary: { ignoredCount: 1 } });
+  await send("B,A,C");
+  expect(order()).toEqual(["Ada", "Bob", "Cem"]);
 });
 
 test("who has another address or id here than a list is still meant by it", async () => {

@@ -69,6 +69,7 @@ type Options = Readonly<{
   overwrite?: Readonly<Fields> | undefined;
   campaignTemplateId?: string | undefined;
   removals?: Removals;
+  acceptsLosses?: boolean | undefined;
 }>;
 
 /** Where rows are imported to, and what they may change there. */
@@ -81,6 +82,8 @@ export class ImportContext {
   readonly campaignTemplateId: string | undefined;
   /** What the same file takes out. */
   readonly removals: Removals;
+  /** Whoever imports has said that what would go is to go. */
+  readonly acceptsLosses: boolean;
   readonly people: PeopleFinder;
   readonly #overwrite: Readonly<Fields>;
   /** By their stored names. */
@@ -95,6 +98,7 @@ export class ImportContext {
     overwrite = {},
     campaignTemplateId,
     removals = NO_REMOVALS,
+    acceptsLosses = false,
   }: Options) {
     this.community = community;
     this.collectionName = collectionName;
@@ -102,6 +106,7 @@ export class ImportContext {
     this.source = source;
     this.campaignTemplateId = campaignTemplateId;
     this.removals = removals;
+    this.acceptsLosses = acceptsLosses;
     this.people = new PeopleFinder(community);
     this.#overwrite = overwrite;
     this.#protected = new Set(

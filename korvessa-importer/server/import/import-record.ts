@@ -10,10 +10,12 @@ import {
 import {
   forget,
   forgetGone,
+  isBroughtAgain,
   leaveToOthers,
   namesAfter,
   type News,
   newsOf,
+  noteCalledOff,
   recall,
   remember,
   valuesAfter,
@@ -152,22 +154,32 @@ function removeSession(id: string, isKept: IsKept, context: ImportContext): read
   return went;
 }
 
-/** What a row takes out, unless another row has the same id and keeps it. */
-export function findGoing(
-  row: Row,
-  { collectionName, find, findRemoved = find }: Model,
-  context: ImportContext,
-): Found | undefined {
+/** Whether another row has the same id and keeps its record. */
+function isKeptById(row: Row, { collectionName, removals }: ImportContext): boolean {
   const id = nameIn(row, OUTSIDE_ID[collectionName]);
-  return id && !context.removals.ids.has(id) ? undefined : findRemoved(row, context);
+  return id !== undefined && id !== "" && !removals.ids.has(id);
 }
 
-/** Takes out what a row says is to go, unless another row keeps it. */
+/** What a row takes out, unless another row has the same id and keeps it. */
+export const findGoing = (
+  row: Row,
+  { find, findRemoved = find }: Model,
+  context: ImportContext,
+): Found | undefined => (isKeptById(row, context) ? undefined : findRemoved(row, context));
+
+const BROUGHT_AGAIN =
+  "It was called off here before, and stays since another list has brought it again; --accept-losses takes it out";
+
+/** Takes out what a row says is to go, unless another row keeps it, or another list has it since. */
 export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportContext): Outcome {
   const { leavesChildren = false } = model;
   const existing = findGoing(row, model, context);
   if (!existing) forgetGone(row, context);
-  if (!existing || isKept(existing._id)) return { how: "ignored" };
+  if (isKeptById(row, context) || (existing && isKept(existing._id))) return { how: "ignored" };
+  if (existing && !context.acceptsLosses && isBroughtAgain(row, existing, context))
+    return { how: "ignored", notes: [BROUGHT_AGAIN] };
+  noteCalledOff(row, context);
+  if (!existing) return { how: "ignored" };
   const { _id: id } = existing;
   if (context.collectionName === MEETINGS) {
     const isToldElsewhere = (talk: string): boolean => recall({ _id: talk }, context).others.length > 0;

@@ -138,6 +138,9 @@ export function saysTheSame(row: Row, { community, kind, source }: ImportContext
   );
 }
 
+/** As a kind of its own, rows that call something off say nothing of the records. */
+const calledOff = (kind: string): string => `${kind} called off`;
+
 /** Notes what a list has said and brought of a record, of which `before` was known. */
 export function remember(
   recordId: string,
@@ -147,8 +150,8 @@ export function remember(
 ): void {
   const next = { kind, source, ...news };
   if (before._id === undefined) {
-    // A record that was taken out by hand has come back as another one.
-    lastImports.remove({ communityId, kind, source, key: news.key });
+    // A record that was taken out by hand has come back as another one, or the list has called it off until now.
+    lastImports.remove({ communityId, kind: { $in: [kind, calledOff(kind)] }, source, key: news.key });
     lastImports.insert({ ...NOTHING, recordId, communityId, ...next });
   } else if (!equals(pick(before, Object.keys(next)), next)) lastImports.update(before._id, { $set: next });
 }
@@ -259,3 +262,24 @@ export function forgetGone(row: Row, { community, collectionName, kind, source }
   const records = getCollection(collectionName);
   if (known && !records.findOne({ _id: known.recordId, removedAt: null })) lastImports.remove(known._id);
 }
+
+const callingOff = (row: Row, { community, kind, source }: ImportContext) => ({
+  communityId: community._id,
+  kind: calledOff(kind),
+  source,
+  key: keyOf(row, { kind }),
+});
+
+/** Notes that a list has called something off: that counts once, and not each time that the list comes. */
+export function noteCalledOff(row: Row, context: ImportContext): void {
+  const said = callingOff(row, context);
+  if (said.key && !lastImports.findOne(said)) lastImports.insert({ ...NOTHING, recordId: "", ...said });
+}
+
+/** Whether another list has brought a record again since this one has called it off. */
+export const isBroughtAgain = (
+  row: Row,
+  record: Readonly<{ _id: string }>,
+  context: ImportContext,
+): boolean =>
+  recall(record, context).others.length > 0 && lastImports.findOne(callingOff(row, context)) !== undefined;

@@ -208,6 +208,7 @@ export function workOf(
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
     removals: findRemovals(records, fate, idOf, nameOf),
+    acceptsLosses: importSettings.acceptsLosses,
   });
   const [removed, staying] = partition(records, (record) => fate(record) === "remove");
   const parentOf = cellReader(mappings, PARENT);
@@ -290,7 +291,7 @@ export function workOf(
     tryAgain,
     /** Refuses a list that would take away most of what earlier ones have brought. */
     check: (): Promise<void> =>
-      importSettings.acceptsLosses ? Promise.resolve() : refuseLosses({ valid, removed }, read, context),
+      context.acceptsLosses ? Promise.resolve() : refuseLosses({ valid, removed }, read, context),
     /** Compares a row with what is stored, which keeps nobody else from writing. */
     compareOne: (record: Fields, index: number): void => {
       // Rows that bring something new mostly follow each other, and have to be read again when they are written.

@@ -97,7 +97,8 @@ export function takeOut(
 
 /**
  * A file is one statement: what stays is decided first, then it is brought, and at last goes what no row keeps. `find`
- * answers who goes by a name at this moment.
+ * answers who goes by a name at this moment. What a file has called off it does not call off again, once another has
+ * brought it since.
  */
 export function importFile(
   records: Records,
@@ -105,14 +106,17 @@ export function importFile(
   file: string,
   rows: readonly Row[],
   find: (name: string) => string | undefined,
+  calledOff: Set<string>,
 ): void {
   const isKept = (one: string): boolean => rows.some(({ is, isCancelled }) => is === one && !isCancelled);
   const seen = new Set<string>();
   // Of two valid rows of one record the second is refused.
   const valid = rows.filter(({ is, isCancelled }) => !isCancelled && !seen.has(is) && seen.add(is));
   const going = rows.flatMap(({ is }) => (isKept(is) ? [] : is));
-  for (const { is } of valid)
+  for (const { is } of valid) {
     (records[kind][is] ??= { files: new Set(), values: {}, lists: {} }).files.add(file);
+    calledOff.delete(`${file} ${is}`);
+  }
   for (const { is, values, lists } of valid) {
     const entry = records[kind][is];
     if (!entry) continue;
@@ -131,7 +135,12 @@ export function importFile(
       bringList((entry.lists[column] ??= { here: [], before: {} }), file, now);
     }
   }
-  const isTalkKept = (talk: string): boolean =>
-    isKept(talk) || [...(records.sessions[talk]?.files ?? [])].some((other) => other !== file);
-  for (const is of going) takeOut(records, kind, is, isTalkKept);
+  const isToldElsewhere = (is: string): boolean =>
+    [...(records[kind][is]?.files ?? [])].some((other) => other !== file);
+  const isTalkKept = (talk: string): boolean => isKept(talk) || isToldElsewhere(talk);
+  for (const is of going) {
+    if (calledOff.has(`${file} ${is}`) && isToldElsewhere(is)) continue;
+    takeOut(records, kind, is, isTalkKept);
+    calledOff.add(`${file} ${is}`);
+  }
 }
