@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import type { Selector } from "korvessa-platform/documents/types";
 import type Notification from "korvessa-collections/models/notifications/notification";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -18,6 +19,11 @@ export const SENT_TEXTS = {
   sentBulletinContent: "",
 } as const;
 
+const find = (collection: string, selector: Selector): string[] =>
+  getCollection(collection)
+    .table.find({ selector, fields: { _id: 1 } })
+    .map(({ _id }) => _id);
+
 /**
  * The letters that told of some messages, meetings, leads or calls: what their copies say goes. How many went out, and
  * to whom, stays known. Answers the campaigns that told of them.
@@ -26,12 +32,13 @@ export function emptyLetters(
   about: "leadId" | "meetingId" | "messageId" | "talkNowId",
   ids: readonly string[],
 ): readonly string[] {
-  const find = (collection: string, selector: Selector): string[] =>
-    getCollection(collection)
-      .table.find({ selector, fields: { _id: 1 } })
-      .map(({ _id }) => _id);
   const campaignsIds =
     ids.length > 0 ? find(COMMUNICATION_CAMPAIGNS, { [`notificationData.${about}`]: { $in: ids } }) : [];
+  emptyLettersOf(campaignsIds);
+  return campaignsIds;
+}
+
+function emptyLettersOf(campaignsIds: readonly string[]): void {
   const runsIds =
     campaignsIds.length > 0 ? find(COMMUNICATION_CAMPAIGN_RUNS, { campaignId: { $in: campaignsIds } }) : [];
   if (runsIds.length > 0)
@@ -40,7 +47,14 @@ export function emptyLetters(
       { $unset: SENT_TEXTS },
       { multi: true, noHooks: true },
     );
-  return campaignsIds;
+}
+
+/** What a campaign told of was gone before all its readers had their copies: those who have them keep none. */
+export function takeBack(campaignId: string): void {
+  atomic(() => {
+    emptyLettersOf([campaignId]);
+    removeNotifications(getCollection(NOTIFICATIONS).find({ "campaignData.campaignId": campaignId }).fetch());
+  });
 }
 
 /** Removes notifications, which count no longer among the new ones. */

@@ -292,6 +292,29 @@ test.each([
   expect(mail?.from).toBe("hello@korvessa.example");
 });
 
+test("of a message that is removed while others are told of it they keep nothing", async () => {
+  const { communityId } = audience;
+  const [ann, bob] = [audience.addReader("Ann"), audience.addReader("Bob")];
+  const written = { communityId, authorId: ann.personId, isPrivate: true, forumId: randomId(), body: "Oops" };
+  const messages = getCollection("messages");
+  const messageId = messages.insert(written, { noHooks: true, validate: false });
+  // The mail is on its way; by then the notification is there.
+  smtp.objectToText = () => void messages.table.remove({ _id: messageId });
+  work();
+  const id = createSystemCampaign({
+    communityId,
+    systemCampaignName: "Private Message Notification",
+    modalities: ["email", "notification"],
+    audienceList: [bob.userId],
+    notificationData: { messageId, type: "message-private" },
+  });
+  await becomes(id, "completed");
+  expect(getCollection("notifications").find({}).count()).toBe(0);
+  expect(getCollection("people-profiles").findOne(bob.profileId)?.unreadNotificationsCount).toBe(0);
+  expect(logOf(bob.profileId)).toMatchObject({ emailSent: true, notificationSent: true });
+  expect(JSON.stringify(logOf(bob.profileId))).not.toContain("Oops");
+});
+
 test("a saved filter chooses the readers, by any of its conditions where one is enough", async () => {
   const { communityId } = audience;
   const [ann, bob] = ["Ann", "Bob", "Eve"].map((name) => audience.addReader(name));

@@ -4,6 +4,7 @@ import type { Fields } from "korvessa-platform/ejson";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
 import { nextRetry } from "korvessa-platform/jobs/job-options";
+import { takeBack } from "korvessa-collections/collections/communication/take-back";
 import type Campaign from "korvessa-collections/models/communication/campaign";
 import type CampaignRun from "korvessa-collections/models/communication/campaign-run";
 import { addressAudience } from "korvessa-communication/server/sending/audience";
@@ -109,6 +110,7 @@ async function send(
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
   const subject = community && describeSubject(campaign, community);
   if (!subject) {
+    takeBack(campaign._id);
     finish(campaign, run, 0);
     return undefined;
   }
@@ -120,6 +122,8 @@ async function send(
     isLastAttempt: attempt >= ATTEMPTS,
     isPaused: () => isStopped(campaign),
   });
+  // Somebody may have removed it meanwhile, or left the event.
+  if (!describeSubject(campaign, community)) takeBack(campaign._id);
   if (progress.isFinished) finish(campaign, run, run.total);
   return progress;
 }
