@@ -17,8 +17,14 @@ export { HOOK_ACTION_TYPES };
 
 type Name = keyof typeof INTEGRATIONS;
 
-/** After 10, 20 and 40 minutes: a system that is looked after is away for longer than a moment. */
-const RETRY = { retries: 3, wait: 10 * 60_000, backoff: "exponential" } as const;
+/**
+ * Members' mails go before it. Again after 10, 20 and 40 minutes: a system that is looked after is away for longer than a
+ * moment.
+ */
+const OPTIONS = {
+  priority: "low",
+  retry: { retries: 3, wait: 10 * 60_000, backoff: "exponential" },
+} as const;
 
 const fields = Object.fromEntries(
   [...valuesOf(INTEGRATION_FIELDS), "dataFeedIntegrations"].map((field): [string, 1] => [field, 1]),
@@ -52,7 +58,7 @@ export function scheduleHook({ previousDocument, modifier, ...write }: ReportedW
     createJob({
       type: JOB_TYPES.SYNC_WEBHOOK,
       params: { ...write, integration },
-      options: { retry: RETRY },
+      options: OPTIONS,
     });
   }
 }
@@ -76,7 +82,7 @@ export function scheduleOnDemand({ communityId, system, collectionName, id }: Wa
   createJob({
     type: JOB_TYPES.SYNC_WEBHOOK,
     params: { communityId, integration, collectionName, document, isOnDemand: true },
-    options: { retry: RETRY },
+    options: OPTIONS,
   });
 }
 

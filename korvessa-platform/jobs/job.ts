@@ -3,6 +3,21 @@ import type { JobData, JobDocument } from "korvessa-platform/jobs/job-document";
 import { toPriority, toRepeat, toRetry } from "korvessa-platform/jobs/job-options";
 import type { Priority, RepeatOption, RetryOption } from "korvessa-platform/jobs/job-options";
 
+/** In milliseconds. */
+const LONG = 5000;
+
+/** Waits for an answer from outside. When it takes long, others get the place of the job that waits, by its `aside`. */
+export async function waitFor<Answer>(
+  answer: Promise<Answer>,
+  aside: (end: Promise<unknown>) => unknown,
+): Promise<Answer> {
+  const end = Promise.allSettled([answer]);
+  const timer = setTimeout(aside, LONG, end);
+  await end;
+  clearTimeout(timer);
+  return answer;
+}
+
 /** A job that can still be set up and is then saved, or one that runs and says how it fares. */
 export class Job {
   #document: JobDocument;

@@ -7,7 +7,7 @@ import { findCollection, getCollection } from "korvessa-platform/collection/regi
 import { atomic } from "korvessa-platform/collection/tables";
 import { isFields } from "korvessa-platform/ejson";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
-import type { Job } from "korvessa-platform/jobs/job";
+import { type Job, waitFor } from "korvessa-platform/jobs/job";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -88,9 +88,8 @@ handleJobs(JOB_TYPES.SYNC_WEBHOOK, async (job) => {
   try {
     const write = asItIsNow(readWrite(job), job);
     const sync = () => findSync(write)(write);
-    if (write.collectionName === COLLECTIONS_NAMES.MEETINGS && write.document)
-      await oneAfterTheOther(job, sync);
-    else await sync();
+    const isOrdered = write.collectionName === COLLECTIONS_NAMES.MEETINGS && write.document;
+    await waitFor(isOrdered ? oneAfterTheOther(job, sync) : sync(), job.aside);
   } catch (error) {
     if (!(error instanceof SyncWebhookError && error.isFatal)) throw error;
     job.fail(error, { isFinal: true });

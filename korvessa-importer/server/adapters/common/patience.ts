@@ -1,6 +1,7 @@
 import { AsyncLocalStorage } from "node:async_hooks";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { Logger } from "korvessa-logs/logger";
+import { waitFor } from "korvessa-platform/jobs/job";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 
 /** Somebody who reads from an outside system. */
@@ -79,8 +80,10 @@ function wantedPause(answer: unknown): number {
 /** For how long to wait before the request is made again; nothing when that does not help. */
 function pauseAfter(outcome: unknown, time: number): number | undefined {
   const answer = memberOf(outcome, "response") ?? outcome;
-  if (!BUSY.includes(memberOf(answer, "status")) && !BROKEN.includes(memberOf(outcome, "code")))
-    return undefined;
+  const status = memberOf(answer, "status");
+  // One of thousands of requests meets a fault that the next one does not.
+  const isFault = status === 500 && time === 0;
+  if (!isFault && !BUSY.includes(status) && !BROKEN.includes(memberOf(outcome, "code"))) return undefined;
   const pause = Math.max(wantedPause(answer), SECOND * 3 ** time);
   return time < TIMES && pause <= LONGEST_PAUSE ? pause : undefined;
 }
@@ -96,21 +99,6 @@ const wait = (milliseconds: number, signal: AbortSignal): Promise<void> =>
     }
   });
 
-type Outcome<Answer> = PromiseSettledResult<Answer>;
-
-async function tryOnce<Answer>(ask: () => Promise<Answer>): Promise<Outcome<Answer>> {
-  const [outcome] = await Promise.allSettled([ask()]);
-  return outcome;
-}
-
-const resultOf = <Answer>(outcome: Outcome<Answer>): unknown =>
-  outcome.status === "fulfilled" ? outcome.value : outcome.reason;
-
-function unwrap<Answer>(outcome: Outcome<Answer>): Answer {
-  if (outcome.status === "fulfilled") return outcome.value;
-  throw outcome.reason;
-}
-
 /** Ends with the signal too. */
 const orAborted = (end: Promise<unknown>, signal: AbortSignal): Promise<void> =>
   new Promise((resolve) => {
@@ -121,6 +109,24 @@ const orAborted = (end: Promise<unknown>, signal: AbortSignal): Promise<void> =>
     signal.addEventListener("abort", finish, { once: true });
     void end.then(finish, finish);
   });
+
+type Outcome<Answer> = PromiseSettledResult<Answer>;
+
+async function tryOnce<Answer>(ask: () => Promise<Answer>, reader: Reader): Promise<Outcome<Answer>> {
+  const asked = Promise.allSettled([ask()]);
+  await waitFor(orAborted(asked, reader.signal), (end) => reader.aside?.(end, new Date()));
+  reader.signal.throwIfAborted();
+  const [outcome] = await asked;
+  return outcome;
+}
+
+const resultOf = <Answer>(outcome: Outcome<Answer>): unknown =>
+  outcome.status === "fulfilled" ? outcome.value : outcome.reason;
+
+function unwrap<Answer>(outcome: Outcome<Answer>): Answer {
+  if (outcome.status === "fulfilled") return outcome.value;
+  throw outcome.reason;
+}
 
 type Line = { end: Promise<unknown>; until: Date };
 
@@ -145,7 +151,7 @@ async function askAgain<Answer>(
     Logger.warn(`${host} is busy, and is asked again in ${Math.ceil(pause / SECOND)} seconds`);
     line.until = new Date(Date.now() + pause);
     await standAside(reader, wait(pause, reader.signal), line.until);
-    outcome = await tryOnce(ask);
+    outcome = await tryOnce(ask, reader);
   }
 }
 
@@ -159,7 +165,7 @@ export async function untilServed<Answer>(host: string, ask: () => Promise<Answe
     for (let line = busy.get(name); line; line = busy.get(name))
       await standAside(reader, orAborted(line.end, signal), line.until);
     signal.throwIfAborted();
-    const outcome = await tryOnce(ask);
+    const outcome = await tryOnce(ask, reader);
     if (pauseAfter(resultOf(outcome), 0) === undefined) return unwrap(outcome);
     // What several feeds have used up together comes back for one of them after the other.
     if (busy.has(name)) continue;

@@ -2,7 +2,7 @@ import { once } from "node:events";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { fetchData } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
-import { patiently } from "korvessa-importer/server/adapters/common/patience";
+import { patiently, untilServed } from "korvessa-importer/server/adapters/common/patience";
 import { request } from "korvessa-importer/server/adapters/common/request";
 import { hurry } from "korvessa-importer/server/adapters/testing/hurry";
 import {
@@ -11,7 +11,7 @@ import {
   startOutsideSystem,
 } from "korvessa-importer/server/adapters/testing/outside-system";
 import { Logger } from "korvessa-logs/logger";
-import { afterAll, expect, test, vi } from "vitest";
+import { afterAll, expect, onTestFinished, test, vi } from "vitest";
 
 const heard: string[] = [];
 /** Answers at "/end" and sends everybody else there: "/here" on the same host, "/away" on the other one. */
@@ -84,6 +84,20 @@ test("while a feed waits for a busy system, no other one uses up what it waits f
   expect(meanwhile.filter((path) => path !== "/people/2").length).toBeLessThan(2);
 });
 
+test("while a system does not answer, others work in the place of the feed, and a server that stops ends", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const controller = new AbortController();
+  const aside = vi.fn((end: Promise<unknown>) => end);
+  const silence = () => new Promise(() => {});
+  const read = patiently({ signal: controller.signal, aside }, () => untilServed("silent", silence));
+  expect(aside).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(10_000);
+  expect(aside).toHaveBeenCalledOnce();
+  controller.abort(new Error("The server stops"));
+  await expect(read).rejects.toThrow("The server stops");
+});
+
 test("what one key has used up holds up nobody with another one", async () => {
   const { root } = await startOutsideSystem(({ path }) => {
     if (path === "/old") throw new Refusal(429, "", { "retry-after": "3000" });
@@ -109,6 +123,7 @@ test("what one key has used up holds up nobody with another one", async () => {
 test.each([
   ["is busy for too long", () => new Refusal(503, "", { "retry-after": "86400" }), 1],
   ["never serves", () => new Refusal(503), 6],
+  ["has a fault each time", () => new Refusal(500), 2],
   ["refuses for good", () => new Refusal(403), 1],
 ])("a system that %s fails the reading", async (_, answer, times) => {
   hurry();
