@@ -1,3 +1,4 @@
+import { endClaim } from "korvessa-collections/collections/users/claims";
 import { leaveToOwner } from "korvessa-collections/collections/users/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -19,12 +20,14 @@ type Office = "isAdmin" | "isEventStaff";
 /** Gives somebody an office, who need not have been heard of before. Answers the id of the user. */
 export function appoint(event: Community, address: string, office: Office = "isAdmin"): string {
   const { _id: communityId, accountId } = event;
+  const isAdministrator = office === "isAdmin";
   return atomic(() => {
+    endClaim(address, accountId, isAdministrator);
     const { userId, profileId } = getCollection(USERS).findOrCreatePersonProfile(
       { accountId, communityId, email: address },
       { membership: { [office]: true } },
     );
-    leaveToOwner(event, userId, address, { isAdministrator: office === "isAdmin" });
+    leaveToOwner(event, userId, address, { isAdministrator });
     if (profileId)
       getCollection(PEOPLE_PROFILES).update(profileId, { $set: { [`membership.${office}`]: true } });
     return userId;

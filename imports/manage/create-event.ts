@@ -11,6 +11,7 @@ import { outbox } from "korvessa-platform/jobs/outbox";
 import { nestedSelectableCreatorsData } from "korvessa-collections/collections/communities/data-creators/data-creator-types";
 import { createUniqueSlug, requireFreeSlug } from "korvessa-collections/collections/communities/slugs";
 import type Community from "korvessa-collections/models/communities/community";
+import { endClaim } from "korvessa-collections/collections/users/claims";
 import { leaveToOwner } from "korvessa-collections/collections/users/owner";
 import { renameBanner } from "korvessa-collections/templates/defaults/home-banner";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
@@ -68,6 +69,7 @@ async function makeEvent({
     await outbox.settled();
     return atomic(() => {
       const communities = getCollection(COMMUNITIES);
+      endClaim(email, accountId, true);
       const { userId } = getCollection(USERS).findOrCreatePersonProfile({ accountId, email });
       const communityId = communities.insert({ ...fields, accountId }, { loggedUserId: userId, sampleData });
       if (domain) communities.update(communityId, { $set: { domain } });

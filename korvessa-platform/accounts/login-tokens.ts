@@ -89,15 +89,20 @@ export function startSession(
   });
 }
 
-/** Who has signed in, and for what. */
-export type SignedIn = Readonly<{ userId: string; realm?: string | undefined }>;
+/** Who has signed in, for what, and by a mail to which address, if it was one. */
+export type SignedIn = Readonly<{
+  userId: string;
+  realm?: string | undefined;
+  mailedTo?: string | undefined;
+}>;
 
-const signedInBy = ({ userId, realm }: StoredToken): SignedIn => ({
+const signedInBy = ({ userId, realm, mailedTo }: StoredToken): SignedIn => ({
   userId,
   ...(typeof realm === "string" && { realm }),
+  ...(typeof mailedTo === "string" && { mailedTo }),
 });
 
-type Redeemed = SignedIn & Readonly<{ session: LoginToken; mailedTo: string | undefined }>;
+type Redeemed = SignedIn & Readonly<{ session: LoginToken }>;
 
 /** Who presents this token, and the session that goes on or begins with it; nothing when it is not valid. */
 export function redeemLoginToken(token: string, address: string | null): Redeemed | undefined {
@@ -108,12 +113,11 @@ export function redeemLoginToken(token: string, address: string | null): Redeeme
     if (!found || !isValid(found)) return undefined;
     if (found["isSingleUse"]) tokens.remove({ _id });
     const signedIn = signedInBy(found);
-    const { userId, realm } = signedIn;
-    const mailedTo = typeof found["mailedTo"] === "string" ? found["mailedTo"] : undefined;
+    const { userId, realm, mailedTo } = signedIn;
     const session = found["isSession"]
       ? goOn(tokens, found, token)
       : startSession(userId, address, realm, mailedTo);
-    return { ...signedIn, session, mailedTo };
+    return { ...signedIn, session };
   };
   return atomic(redeem, { mayRepeat: true });
 }
@@ -138,8 +142,11 @@ function goOn(tokens: Table, { _id, expiresAt }: StoredToken, token: string): Lo
  * Who is signed in with this token of a browser's session. For plain web requests, which come without a connection:
  * the page sends the token itself, so no other site can make one in the user's name.
  */
-export function findSessionUser(token: string): SignedIn | undefined {
-  const found = openLoginTokens().find({ selector: { _id: hashLoginToken(token) }, limit: 1 })[0];
+export const findSessionUser = (token: string): SignedIn | undefined => findSession(hashLoginToken(token));
+
+/** The same by the stored form of the token. */
+export function findSession(hash: string): SignedIn | undefined {
+  const found = openLoginTokens().find({ selector: { _id: hash }, limit: 1 })[0];
   return found && found["isSession"] === true && isValid(found) ? signedInBy(found) : undefined;
 }
 

@@ -21,7 +21,7 @@ type LoginAnswer = Readonly<{ id: string; realm?: string | undefined }> & LoginT
  * instead of the way's name. `isStillTrue` is asked when the new session is stored: another server may have ended meanwhile
  * what the client has come with.
  */
-type Found = SignedIn & Readonly<{ session?: LoginToken; type?: string; isStillTrue?: () => boolean }>;
+export type Found = SignedIn & Readonly<{ session?: LoginToken; type?: string; isStillTrue?: () => boolean }>;
 
 /**
  * One way to sign in. It answers nothing when the client's argument is not meant for it, and throws a
@@ -34,7 +34,7 @@ export type LoginHandler = (
 ) => Found | undefined | Promise<Found | undefined>;
 
 /** `type` names the way: "password", "resume" for a stored session, "token" for a link, or "provider". */
-export type Login = Readonly<{ type: string; userId: string; connection: Connection | null }>;
+export type Login = SignedIn & Readonly<{ type: string; connection: Connection | null }>;
 export type Logout = Readonly<{ userId: string; connection: Connection | null }>;
 
 const handlers = new Map<string, LoginHandler>();
@@ -67,10 +67,10 @@ registerLoginHandler("resume", ({ resume, browser }, address) => {
     );
   if (!found || !findUser({ _id: found.userId }))
     throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
-  const { mailedTo, ...signedIn } = found;
-  const isLink = signedIn.session.token !== resume;
-  if (isLink && mailedTo !== undefined) meetOwner(signedIn.userId, mailedTo, browser);
-  return { ...signedIn, type: isLink ? "token" : "resume" };
+  const { userId, mailedTo } = found;
+  const isLink = found.session.token !== resume;
+  if (isLink && mailedTo !== undefined) meetOwner(userId, mailedTo, browser);
+  return { ...found, type: isLink ? "token" : "resume" };
 });
 
 registerLoginHandler("password", async ({ user, password, browser }, address) => {
@@ -99,8 +99,8 @@ async function logIn(this: MethodInvocation, options: unknown): Promise<LoginAns
   for (const [type, handler] of isFields(options) ? handlers : []) {
     const found = await handler(isFields(options) ? options : {}, address, connection);
     if (!found) continue;
-    const { userId, realm } = found;
-    for (const hook of loginHooks) hook({ type: found.type ?? type, userId, connection });
+    const { userId, realm, mailedTo } = found;
+    for (const hook of loginHooks) hook({ type: found.type ?? type, userId, realm, mailedTo, connection });
     const session = found.session ?? beginFor(found, address);
     if (connection) beginSession(connection, session.token);
     this.setUserId(userId, realm);

@@ -1,7 +1,7 @@
 import type { Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
-import { hashLoginToken, type SignedIn } from "korvessa-platform/accounts/login-tokens";
-import { registerLoginHandler } from "korvessa-platform/accounts/login";
+import { hashLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { type Found, registerLoginHandler } from "korvessa-platform/accounts/login";
 import type { Attempt } from "korvessa-platform/accounts/outside-login";
 import { isFields } from "korvessa-platform/ejson";
 import { LOGIN_EXPIRED, MethodError } from "korvessa-platform/errors";
@@ -18,7 +18,7 @@ const openCredentials = (): Table => currentTables().open("loginCredentials", IN
  * Finds out from a provider's answer who has signed in there, and where this holds. Throws a `MethodError` for who may
  * not come in. `browser` is the name by which the server knows the caller's again.
  */
-export type AnswerReader = (answer: string, attempt: Attempt, browser: unknown) => Promise<SignedIn>;
+export type AnswerReader = (answer: string, attempt: Attempt, browser: unknown) => Promise<Found>;
 
 let readAnswer: AnswerReader | undefined;
 

@@ -2,6 +2,7 @@ import { findKnownBrowser, forgetBrowsers } from "korvessa-platform/accounts/kno
 import { hashLoginToken, openLoginTokens } from "korvessa-platform/accounts/login-tokens";
 import { findUser, openUsers, toAddress } from "korvessa-platform/accounts/users";
 import { atomic } from "korvessa-platform/collection/tables";
+import type { Document } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 
 /*
@@ -17,23 +18,31 @@ import { isFields } from "korvessa-platform/ejson";
  */
 export type Doubt = "full" | "later" | "slight";
 
-/** `due` names what the address is to get later: its owner is asked for then. */
+/** `due` names what the address has got: it waits for its owner. */
 type Doubted = Readonly<{ address: string; doubt: Doubt; due?: readonly string[] }>;
 
 const FIELD = "services.doubts";
 
-const servicesOf = (userId: string): Readonly<Record<string, unknown>> => {
-  const services = findUser({ _id: userId })?.["services"];
+const addressesOf = (user: Document | undefined): readonly string[] => {
+  const emails = user?.["emails"];
+  const all = Array.isArray(emails) ? emails.map((email) => isFields(email) && email["address"]) : [];
+  return all.filter((address) => typeof address === "string");
+};
+
+const servicesIn = (user: Document | undefined): Readonly<Record<string, unknown>> => {
+  const services = user?.["services"];
   return isFields(services) ? services : {};
 };
 
 const isDoubtedAddress = (value: unknown): value is Doubted =>
   isFields(value) && typeof value["address"] === "string";
 
-function doubtsOf(userId: string): readonly Doubted[] {
-  const { doubts } = servicesOf(userId);
+function doubtsIn(user: Document | undefined): readonly Doubted[] {
+  const { doubts } = servicesIn(user);
   return Array.isArray(doubts) ? doubts.filter(isDoubtedAddress) : [];
 }
+
+const doubtsOf = (userId: string): readonly Doubted[] => doubtsIn(findUser({ _id: userId }));
 
 const findDoubted = (userId: string, address: string): Doubted | undefined =>
   doubtsOf(userId).find((each) => each.address === toAddress(address));
@@ -61,28 +70,35 @@ export function doubtOf(userId: string, address: string, isAdministrator = false
 export const doubtOwner = (userId: string, address: string, doubt: Doubt = "full"): void =>
   noteDoubt(userId, address, { doubt });
 
-/** Keeps in mind that the address' owner is to be asked for once `due` comes. */
-export function askOwnerLater(userId: string, address: string, due: string): void {
+/** Keeps something for the address' owner alone. Does nothing where there is no doubt who that is. */
+export function keepForOwner(userId: string, address: string, what: string): void {
   const found = findDoubted(userId, address);
-  if (found && !found.due?.includes(due))
-    noteDoubt(userId, address, { doubt: found.doubt, due: [...(found.due ?? []), due] });
+  if (found && !found.due?.includes(what))
+    noteDoubt(userId, address, { doubt: found.doubt, due: [...(found.due ?? []), what] });
 }
 
-/** Whose owners are to be asked for now. */
-export const findDue = (due: readonly string[]): readonly Readonly<{ userId: string; address: string }>[] =>
-  openUsers()
-    .find({ selector: { [`${FIELD}.due`]: { $in: [...due] } } })
-    .flatMap(({ _id: userId }) =>
-      doubtsOf(userId).flatMap(({ address, due: own = [] }) =>
-        own.some((each) => due.includes(each)) ? { userId, address } : [],
-      ),
-    );
+/** What is kept for the owners of a user's addresses. */
+export const keptIn = (user: Document | undefined): readonly Readonly<{ address: string; what: string }>[] =>
+  doubtsIn(user).flatMap(({ address, due = [] }) => due.map((what) => ({ address, what })));
+
+/** Whoever the user is, they may have it. */
+export function release(userId: string, what: string): void {
+  for (const { address, doubt, due } of doubtsOf(userId))
+    if (due?.includes(what)) noteDoubt(userId, address, { doubt, due: due.filter((each) => each !== what) });
+}
+
+/** Mails go to the first address. One behind it, or beside a proven one, names nobody until it is proven. */
+export function isMereClaim(userId: string, address: string, isAdministrator = false): boolean {
+  if (!doubtOf(userId, address, isAdministrator)) return false;
+  const [first, ...others] = addressesOf(findUser({ _id: userId }));
+  return first !== toAddress(address) || others.some((other) => !doubtOf(userId, other, isAdministrator));
+}
 
 type Addresses = readonly (string | undefined)[];
 
 /**
  * Notes that a user has other addresses than before. Mails go to the first one: with another, all links end that are still
- * on their way. Who has come by then may not be the owner of a new address.
+ * on their way, and it is its owner for whom things are kept. Who has come by then may not be the owner of a new address.
  */
 export function noteNewAddresses(userId: string, earlier: Addresses, present: Addresses): void {
   const [before = [], now = []] = [earlier, present].map((all) =>
@@ -92,16 +108,22 @@ export function noteNewAddresses(userId: string, earlier: Addresses, present: Ad
     () => {
       const tokens = openLoginTokens();
       if (before[0] !== now[0]) tokens.remove({ userId, isSession: false, mailedTo: { $exists: true } });
-      storeDoubts(
-        userId,
-        doubtsOf(userId).filter(({ address }) => now.includes(address)),
-      );
-      const { doubts: _, ...ways } = servicesOf(userId);
+      const user = findUser({ _id: userId });
+      const { doubts: _, ...ways } = servicesIn(user);
       const hasCome =
         Object.keys(ways).length > 0 || tokens.count({ selector: { userId, isSession: true }, limit: 1 }) > 0;
-      // Nobody has come yet, and only who reads the mails of this address will.
-      if (!hasCome && now.length === 1) return;
-      for (const address of now) if (!before.includes(address)) doubtOwner(userId, address, "later");
+      const known = doubtsIn(user).filter(({ address }) => now.includes(address));
+      // Where nobody has come yet, only who reads the mails of a single address will.
+      const further = hasCome || now.length > 1 ? now.filter((address) => !before.includes(address)) : [];
+      const due = keptIn(user).map(({ what }) => what);
+      storeDoubts(userId, [
+        ...known.map(({ address, doubt }) => ({ address, doubt, ...(address === now[0] && { due }) })),
+        ...further.map((address) => ({
+          address,
+          doubt: "later" as const,
+          ...(address === now[0] && { due }),
+        })),
+      ]);
     },
     { mayRepeat: true },
   );
@@ -117,6 +139,12 @@ export function meetOwner(userId: string, address: string, browser: unknown): bo
   if (findKnownBrowser(userId, browser) === undefined) return false;
   noteDoubt(userId, address);
   return true;
+}
+
+/** Who has chosen the password by a mail is the owner, unless others may come by an outside service. */
+export function noteChosenByMail(userId: string, address: string): void {
+  const { identities } = servicesIn(findUser({ _id: userId }));
+  if (identities === undefined) noteDoubt(userId, address);
 }
 
 /**

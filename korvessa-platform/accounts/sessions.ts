@@ -1,4 +1,9 @@
-import { hashLoginToken, openLoginTokens } from "korvessa-platform/accounts/login-tokens";
+import {
+  findSession,
+  hashLoginToken,
+  openLoginTokens,
+  type SignedIn,
+} from "korvessa-platform/accounts/login-tokens";
 import type { Connection } from "korvessa-platform/methods/invocation";
 
 type Session = Readonly<{ hash: string; unwatch(): void }>;
@@ -9,6 +14,12 @@ const sessions = new Map<string, Session>();
 /** The stored form of the token with which the connection is signed in. */
 export const sessionOf = (connection: Connection | null | undefined): string | undefined =>
   connection ? sessions.get(connection.id)?.hash : undefined;
+
+/** How the connection has signed in. */
+export function signInOf(connection: Connection | null | undefined): SignedIn | undefined {
+  const hash = sessionOf(connection);
+  return hash === undefined ? undefined : findSession(hash);
+}
 
 /** Whether a session goes on, also where its connection is lost: it may have ended while a call was waiting. */
 export const isSessionOpen = (hash: string): boolean =>

@@ -1,8 +1,7 @@
 import { administersElsewhere } from "imports/sign-in/server/members";
 import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
-import { leaveToOwner } from "korvessa-collections/collections/users/owner";
+import { admitOwner } from "korvessa-collections/collections/users/owner";
 import { registerLoginHandler } from "korvessa-platform/accounts/login";
-import { meetOwner } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -39,10 +38,11 @@ registerLoginHandler("jwt", ({ jwt: token, browser, ...place }, _address, connec
   const ownEmail = own ? readEmail(token, own) : undefined;
   const email = ownEmail ?? (shared ? readEmail(token, shared) : undefined);
   const user = email && getCollection(COLLECTIONS_NAMES.USERS).findOneByEmail(email, community.accountId);
-  if (!user) return refuse("This link is not valid any more. Please ask for another one.");
+  const invalid = "This link is not valid any more. Please ask for another one.";
+  if (!user) return refuse(invalid);
   // The event's administrators know its secret, and could otherwise become those of others.
   if (ownEmail && administersElsewhere(user._id, community, ({ tokenEncryptionKey }) => tokenEncryptionKey))
     return refuse("You administer other events too. Please sign in with your e-mail address and password.");
-  if (!meetOwner(user._id, email, browser)) leaveToOwner(community, user._id, email);
+  if (!admitOwner(community, user._id, email, browser)) return refuse(invalid);
   return { userId: user._id, ...(ownEmail && { realm: community._id }) };
 });

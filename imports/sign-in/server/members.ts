@@ -2,9 +2,10 @@ import type { LoginServiceName } from "imports/sign-in/login-names";
 import type { Identity } from "imports/sign-in/server/identity";
 import { join } from "korvessa-api/api/users/methods/check-or-create-profile";
 import type Community from "korvessa-collections/models/communities/community";
-import { leaveToOwner } from "korvessa-collections/collections/users/owner";
+import { admitOwner } from "korvessa-collections/collections/users/owner";
 import { mayAnybodyJoin } from "korvessa-collections/collections/users/sign-up";
-import { doubtOwner, meetOwner } from "korvessa-platform/accounts/owner";
+import type { Found } from "korvessa-platform/accounts/login";
+import { doubtOwner } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { equals } from "korvessa-platform/ejson";
@@ -77,8 +78,7 @@ function findByAddress(
   // The service is the choice of this event's administrators, who could otherwise become those of all events.
   if (administersElsewhere(user._id, community))
     refuse("You administer other events too. Please sign in with your e-mail address and password.");
-  if (email && !meetOwner(user._id, email, browser)) leaveToOwner(community, user._id, email);
-  return user._id;
+  return !email || admitOwner(community, user._id, email, browser) ? user._id : undefined;
 }
 
 /** Who is new can come in where anybody may, as by the form to sign up. */
@@ -93,30 +93,35 @@ function addMember({ email, isEmailVouched, firstName, lastName }: Identity, com
   return userId;
 }
 
-/** The user whom an outside service has signed in to an event. They are found again by what the service calls them. */
+/**
+ * The user whom an outside service has signed in to an event. They are found again by what the service calls them, until the
+ * account is left to the owner of its address.
+ */
 export function findOrAddMember(
   service: LoginServiceName,
   identity: Identity,
   community: Community,
   browser: unknown,
-): string {
+): Found {
   const { accountId, _id: communityId } = community;
   const { issuer, subject, entry = {} } = identity;
   const known = `${service} ${issuer} ${subject}`;
   const { table } = getCollection(COLLECTIONS_NAMES.USERS);
-  return atomic(() => {
+  const userId = atomic(() => {
     const [user] = table.find({ selector: { accountId, "services.identities": known }, limit: 1 });
-    const userId = user?._id ?? findByAddress(identity, community, browser) ?? addMember(identity, community);
+    const _id = user?._id ?? findByAddress(identity, community, browser) ?? addMember(identity, community);
     const isSame = user && equals(memberOf(user["services"], service), { id: subject, ...entry });
     if (!isSame)
       table.update(
-        { _id: userId },
+        { _id },
         {
           $addToSet: { "services.identities": known },
           $set: { [`services.${service}`]: { id: subject, ...entry } },
         },
       );
-    join(userId, accountId, communityId);
-    return userId;
+    join(_id, accountId, communityId);
+    return _id;
   });
+  const same = { selector: { _id: userId, "services.identities": known }, limit: 1 };
+  return { userId, realm: communityId, isStillTrue: () => table.count(same) > 0 };
 }

@@ -1,12 +1,13 @@
 import "imports/api/methods";
+import "imports/sign-in/server/ask-owner";
 import "imports/sign-in/server/jwt";
 import { appoint } from "imports/manage/administrators";
-import { registerListed, registerOwner } from "korvessa-collections/collections/users/owner";
+import { type Gain, registerListed, registerOwner } from "korvessa-collections/collections/users/owner";
 import { askedSignInLink } from "korvessa-communication/server/sending/personal-links";
 import "korvessa-communication/server/sending/address-notice";
 import "korvessa-communication/server/sending/owner-notice";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
-import { doubtOf } from "korvessa-platform/accounts/owner";
+import { doubtOf, doubtOwner } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { randomSecret } from "korvessa-platform/random";
@@ -25,6 +26,7 @@ afterAll(() => event.stop());
 
 const SECRET = "known to the organisers' other site";
 const PASSWORD = "the first one";
+const OWN_PASSWORD = "the owner's own";
 const { accountId, communityId } = event;
 const settings = { domain: "fair", isSignUpEnabled: true, hasLaunched: true, isEmailChangeAllowed: true };
 event.change(COMMUNITIES, communityId, { ...settings, tokenEncryptionKey: SECRET });
@@ -103,8 +105,7 @@ const CLAIMS: Readonly<Record<string, (who: SignedUp) => unknown>> = {
     logIn({ jwt: jwt.sign({ email }, SECRET, { expiresIn: 60 }), communityId }),
   "chooses a password by a mail": async ({ userId }) => {
     const { token } = getCollection(PASSWORD_RESET_TOKENS).createNew({ communityId, userId });
-    const password = "the owner's own";
-    const chosen = { token, password, confirmPassword: password, communityId };
+    const chosen = { token, password: OWN_PASSWORD, confirmPassword: OWN_PASSWORD, communityId };
     expect(await (await event.connect()).call("users.resetPassword", chosen)).not.toHaveProperty("error");
   },
 };
@@ -150,6 +151,15 @@ test("who has shown that the address is theirs keeps everything, and so does who
   expect(await invited.call("users.getQrCode")).toHaveProperty("result");
 });
 
+test("who has been a member since before this was asked shows it by choosing a password", async () => {
+  const member = await signUp();
+  const { userId, email } = member;
+  doubtOwner(userId, email, "slight");
+  await CLAIMS["chooses a password by a mail"]?.(member);
+  appoint(community, email);
+  await logIn({ user: { email }, password: OWN_PASSWORD });
+});
+
 const notices = (userId: string): number =>
   getCollection("outbox").find({ type: "OWNER_NOTICE", "data.userId": userId }).count();
 
@@ -170,29 +180,88 @@ test("membership asks for the owner only where not anybody can join, once, and w
   event.change(COMMUNITIES, communityId, OPEN);
 });
 
+/** An event in preparation, whose organisers have imported somebody. */
+function prepareEvent(named: SignedUp, gain?: Gain, access: object = CLOSED): string {
+  const next = event.store(COMMUNITIES, { accountId, slug: `next${++count}`, hasLaunched: false, ...access });
+  getCollection(USERS).findOrCreatePersonProfile({ accountId, communityId: next, email: named.email });
+  const community = getCollection(COMMUNITIES).findOne(next) ?? expect.fail();
+  registerListed(community, named.personId, named.email, gain);
+  return next;
+}
+
+const isIn = async (client: PlainClient, next: string): Promise<boolean> =>
+  (await client.call("users.getAuthenticatedUrl", { communityId: next }))["error"] === undefined;
+
 test.each([
-  ["closed", CLOSED, [false, false]],
-  ["open to all", {}, [true, true]],
-])(
-  "an event in preparation signs nobody out before its launch, then if it is %s",
-  async (_, access, after) => {
-    const [member, speaker] = [await signUp(), await signUp()];
-    event.change(COMMUNITIES, communityId, { ...CLOSED, hasLaunched: false });
-    registerOwner(communityNow(), member.email, "membership");
-    registerOwner(communityNow(), speaker.email);
-    expect(await member.canComeBack()).toEqual([true, true]);
-    expect(await speaker.canComeBack()).toEqual([true, true]);
-    event.change(COMMUNITIES, communityId, { ...OPEN, ...access });
-    getCollection(COMMUNITIES).launch(communityId);
-    expect(await member.canComeBack()).toEqual(after);
-    expect(await speaker.canComeBack()).toEqual([false, false]);
-    event.change(COMMUNITIES, communityId, OPEN);
+  ["a role", undefined, CLOSED, false],
+  ["a role where anybody can join", undefined, OPEN, false],
+  ["membership", "membership", CLOSED, false],
+  ["membership that anybody can take", "membership", OPEN, true],
+] as const)(
+  "an event in preparation keeps %s for the address' owner, and signs nobody out",
+  async (...given) => {
+    const [, gain, access, isOpen] = given;
+    const stranger = await signUp();
+    const next = prepareEvent(stranger, gain, { ...access, hasLaunched: false });
+    const owner = await logIn({ resume: mailedLink(stranger.userId), browser: randomSecret() });
+    for (const open of [() => {}, () => getCollection(COMMUNITIES).launch(next)]) {
+      open();
+      expect(await isIn(stranger.client, next)).toBe(isOpen);
+      expect(await isIn(owner, next)).toBe(true);
+      expect(await stranger.canComeBack()).toEqual([true, true]);
+    }
+    await logIn({ resume: mailedLink(stranger.userId), browser: stranger.browser });
+    expect(await isIn(stranger.client, next)).toBe(true);
   },
 );
 
+test("nobody takes along what waits for the owner of their address", async () => {
+  const stranger = await signUp();
+  const { client, personId, userId, email } = stranger;
+  const next = prepareEvent(stranger);
+  const emails = [{ address: `mine${count}@fair.example` }, { address: email }];
+  const change = {
+    selector: { _id: personId },
+    changes: { user: { emails, password: PASSWORD } },
+    communityId,
+  };
+  expect((await client.call("person.update", change))["error"]).toMatchObject({ error: "validation-error" });
+  // Organisers who correct an address mean its owner.
+  const { personId: chief } = event.people.administrator;
+  event.store(PEOPLE_PROFILES, { personId: chief, communityId: next, membership: { isAdmin: true } });
+  const right = `right${count}@fair.example`;
+  await changeAddresses(await event.connect("administrator"), personId, [right]);
+  expect(await isIn(client, next)).toBe(false);
+  expect(await isIn(await logIn({ resume: mailedLink(userId) }), next)).toBe(true);
+});
+
+test("who signs in to an event that waits for the owner is sent a mail, and comes in by it with their password", async () => {
+  const { userId, email, browser, token } = await signUp();
+  event.change(COMMUNITIES, communityId, { ...CLOSED, hasLaunched: false });
+  registerOwner(communityNow(), email, "membership");
+  const password = { user: { email }, password: PASSWORD, browser };
+  for (const way of [password, { resume: token }])
+    expect((await (await event.connect()).call("login", way))["error"]).toMatchObject({
+      error: "left-to-owner",
+    });
+  expect(notices(userId)).toBe(2);
+  await logIn({ resume: mailedLink(userId), browser });
+  await logIn(password);
+  event.change(COMMUNITIES, communityId, OPEN);
+});
+
+test("who has come while anybody could stays a member when sign-up ends", async () => {
+  const { email, token } = await signUp();
+  event.change(COMMUNITIES, communityId, { ...OPEN, hasLaunched: false });
+  registerOwner(communityNow(), email, "membership");
+  await logIn({ resume: token });
+  event.change(COMMUNITIES, communityId, CLOSED);
+  await logIn({ resume: token });
+  event.change(COMMUNITIES, communityId, OPEN);
+});
+
 test.each([
   [["chief"]],
-  [["own", "chief"]],
   [["own", "chief"], ["chief"]],
   [["own", "chief"], ["chief", "own"], ["chief"]],
   [["chief", "own"], ["own", "chief"], ["chief"]],
@@ -226,6 +295,23 @@ test.each([
   for (const reset of resets)
     expect(getCollection(PASSWORD_RESET_TOKENS).findValid({ token: reset, communityId })).toBeUndefined();
   expect(getCollection(USERS).findOne(userId)?.emails).toEqual([{ address: chief, verified: false }]);
+});
+
+test("an address that a member has only added to their own means its owner, who begins as somebody new", async () => {
+  const member = await signUp();
+  const { userId, personId, email, client, browser } = member;
+  await logIn({ resume: mailedLink(userId), browser });
+  const { "chooses a password by a mail": _, ...claims } = CLAIMS;
+  for (const [how, claim] of Object.entries(claims)) {
+    const added = `added${++count}@fair.example`;
+    await changeAddresses(client, personId, [email, added]);
+    // Some say that they know nobody with it.
+    await Promise.allSettled([Promise.resolve({ ...member, email: added }).then(claim)]);
+    const owner = getCollection(USERS).findOrCreatePersonProfile({ accountId, communityId, email: added });
+    expect(owner.userId, how).not.toBe(userId);
+    expect(getCollection(USERS).findOne(userId)?.emails, how).toMatchObject([{ address: email }]);
+    expect(await member.canComeBack(), how).toEqual([true, true]);
+  }
 });
 
 test("a link by which a stranger has led the owner into their session does not make them the same", async () => {

@@ -59,7 +59,7 @@ readAnswersBy(async (text, attempt, browser) => {
   try {
     const identity = await IDENTIFY[service]({ service, answer: parameters, attempt, provider });
     // Whom the service names, the event's administrators decide: it holds for their event alone.
-    return { userId: findOrAddMember(service, identity, community, browser), realm: communityId };
+    return findOrAddMember(service, identity, community, browser);
   } catch (error) {
     if (error instanceof MethodError) throw error;
     _console.error(`Signing in to the event ${communityId} by ${service} has failed`, error);

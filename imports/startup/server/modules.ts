@@ -9,6 +9,7 @@ import "korvessa-api/api/statistics/compute";
 import "korvessa-api/publications";
 import "korvessa-api/services";
 import "imports/api/methods";
+import "imports/sign-in/server/ask-owner";
 import "imports/sign-in/server/jwt";
 import "imports/sign-in/server/receive";
 import "imports/startup/server/event-page";

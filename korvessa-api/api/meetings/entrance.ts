@@ -1,8 +1,10 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { ENTRANCE_PAGE } from "korvessa-api/api/meetings/entrance-page";
 import { isSignedInElsewhere } from "korvessa-api/utils/access/callers";
+import { isKeptFrom } from "korvessa-api/utils/access/kept-for-owner";
 import { sessionUser } from "korvessa-api/utils/access/session-user";
 import { findPersonId, isAdministrator, isMember } from "korvessa-api/utils/access/standing";
+import type { SignedIn } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { respond, respondJson } from "korvessa-platform/web/respond";
 import { route, routeForPhones, type WebRequest } from "korvessa-platform/web/routes";
@@ -22,10 +24,12 @@ import { isGone } from "korvessa-utilities/lib/zoom/request";
 
 type Query = Readonly<{ id: string; isStarting: boolean; isInBrowser: boolean }>;
 
-type Guest = Readonly<{ personId: string; realm?: string | undefined }>;
+type Guest = SignedIn & Readonly<{ personId: string }>;
 
 const takesPartIn = (guest: Guest, communityId: string): boolean =>
-  !isSignedInElsewhere(guest, communityId) && isMember(guest.personId, communityId);
+  !isSignedInElsewhere(guest, communityId) &&
+  !isKeptFrom(guest.userId, communityId, () => guest) &&
+  isMember(guest.personId, communityId);
 
 /** The service's link for somebody; nothing when it is not their meeting, or they have no way in yet. */
 type FindLink = (query: Query, guest: Guest) => Promise<string | undefined>;
@@ -100,11 +104,11 @@ function offer(path: string, findLink: FindLink): void {
   );
   routeForPhones(path, async (request, response) => {
     const { headers } = request;
-    const { userId, realm } = sessionUser(headers) ?? {};
-    const personId = findPersonId(userId);
-    if (!personId)
+    const signedIn = sessionUser(headers);
+    const personId = findPersonId(signedIn?.userId);
+    if (!signedIn || !personId)
       return respondJson(headers, response, { message: "Please sign in, then open the link again." }, 401);
-    const url = await findLink(toQuery(request), { personId, realm });
+    const url = await findLink(toQuery(request), { ...signedIn, personId });
     if (url) return respondJson(headers, response, { url });
     const message = "You have no way into this meeting, or not yet. Please look at the meeting's page.";
     return respondJson(headers, response, { message }, 403);

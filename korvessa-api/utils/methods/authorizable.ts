@@ -1,9 +1,10 @@
+import { sessionOf } from "korvessa-platform/accounts/sessions";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import type { MethodMixin } from "korvessa-platform/methods/validated-method";
-import { isServed, isSignedInElsewhere } from "korvessa-api/utils/access/callers";
+import { isServed } from "korvessa-api/utils/access/callers";
 import { isAdministrator, isMember, isStaffOf, takesPart } from "korvessa-api/utils/access/standing";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -141,7 +142,8 @@ export default function authorizable(given: Authorizable): MethodMixin {
   return step((call, argument, next) => {
     if (call.isSimulation || isOwnWork(call) || (isServed(call) && allows(call, argument)))
       return next?.(argument);
-    if (isSignedInElsewhere(call, call.communityId))
+    // They are a visitor in this event alone.
+    if (!call.userId && sessionOf(call.connection) !== undefined)
       throw new MethodError(
         LOGIN_REQUIRED_ERROR,
         "You have signed in to another event. Please sign in here too.",

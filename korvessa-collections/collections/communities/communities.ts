@@ -23,7 +23,6 @@ import {
   withSlug,
 } from "korvessa-collections/collections/communities/prepare-change";
 import { isSlugFree } from "korvessa-collections/collections/communities/slugs";
-import { registerOwnersAtLaunch } from "korvessa-collections/collections/users/owner";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { hostNameOf } from "korvessa-utilities/lib/host-name";
@@ -215,8 +214,6 @@ class Communities extends mix(
     atomic(() => {
       this.update(communityId, { $set: launched });
       getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).enableCommunicationsForAll(communityId);
-      const community = this.findOne(communityId);
-      if (community) registerOwnersAtLaunch(community);
     });
   }
 

@@ -4,6 +4,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { Id, schema } from "korvessa-platform/schema/schema";
 import type Community from "korvessa-collections/models/communities/community";
+import { endClaim, findNamed } from "korvessa-collections/collections/users/claims";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { mayAnybodyJoin } from "korvessa-collections/collections/users/sign-up";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -12,7 +13,12 @@ import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 /** The outside work that tells an address' owner that the user is theirs now, and how they come in. */
 export const OWNER_NOTICE = "OWNER_NOTICE";
 
-export const ownerNoticeSchema = schema({ userId: Id, communityId: Id });
+export const ownerNoticeSchema = schema({
+  userId: Id,
+  communityId: Id,
+  /** Their password goes on: they have only to show that the address is theirs. */
+  isQuestion: { type: Boolean, optional: true },
+});
 
 /** Whoever has come without the mails of the address hears nothing more of its owner on their phone, which notes itself anew. */
 export function forgetPhones(userId: string): void {
@@ -71,24 +77,47 @@ export function leaveToOwner(
 }
 
 /**
+ * Somebody else vouches that whoever comes is the owner of an address. Answers whether its user is theirs: one who has only
+ * added it to their own keeps the account.
+ */
+export function admitOwner(community: Community, userId: string, address: string, browser: unknown): boolean {
+  if (accounts.meetOwner(userId, address, browser)) return true;
+  if (endClaim(address, community.accountId)) return false;
+  leaveToOwner(community, userId, address);
+  return true;
+}
+
+/**
  * What an address gets in a community: a `role` there for it alone, as on a stage or at a booth; `membership`, which anybody
  * can take where sign-up is open; or the `name` of somebody else, for a member who was another one.
  */
 export type Gain = "role" | "membership" | "name";
 
-/** What awaits the launch. Whether anybody can come in is known by then. */
-const dueAt = (communityId: string, isRole: boolean): string =>
+/** What is kept for an address' owner: all of an event, or only as long as not anybody can come in. */
+const keptOf = (communityId: string, isRole: boolean): string =>
   isRole ? communityId : `${communityId}/member`;
 
-/** Before an address gets something. An event that is not open yet gives nothing: there it waits. */
+/**
+ * Before an address gets something. An event that is not open yet signs nobody out: there it is kept for the owner, and who
+ * has not shown that they are the one is a visitor.
+ */
 export function registerOwner(community: Community, address: string, gain: Gain = "role"): void {
-  const userId = getCollection(COLLECTIONS_NAMES.USERS).findOneByEmail(address, community.accountId)?._id;
+  const userId = findNamed(address, community.accountId)?._id;
   const doubt = userId && accounts.doubtOf(userId, address);
   if (!doubt || (gain === "name" && doubt !== "later")) return;
   const isRole = gain === "role";
-  if (!community.hasLaunched) accounts.askOwnerLater(userId, address, dueAt(community._id, isRole));
+  if (!community.hasLaunched) accounts.keepForOwner(userId, address, keptOf(community._id, isRole));
   else if (isRole || !mayAnybodyJoin(community)) leaveToOwner(community, userId, address);
 }
+
+/** Who comes while anybody may is a member in their own right, also when that ends. */
+export function noteComing(community: Community, userId: string): void {
+  if (mayAnybodyJoin(community)) accounts.release(userId, keptOf(community._id, false));
+}
+
+/** What of it is kept in an event now. */
+export const keptHere = (community: Community): readonly string[] =>
+  [true, ...(mayAnybodyJoin(community) ? [] : [false])].map((isRole) => keptOf(community._id, isRole));
 
 /** For whom a list has named by an address: it may be one that they had, and somebody else's now. */
 export function registerListed(
@@ -98,14 +127,6 @@ export function registerListed(
   gain?: Gain,
 ): void {
   const { userId } = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId) ?? {};
-  const named = getCollection(COLLECTIONS_NAMES.USERS).findOneByEmail(address, community.accountId);
-  if (userId && named?._id === userId) registerOwner(community, address, gain);
-}
-
-/** The event is open now, and gives what has waited for that. */
-export function registerOwnersAtLaunch(community: Community): void {
-  const due = [true, ...(mayAnybodyJoin(community) ? [] : [false])].map((isRole) =>
-    dueAt(community._id, isRole),
-  );
-  for (const { userId, address } of accounts.findDue(due)) leaveToOwner(community, userId, address);
+  if (userId && findNamed(address, community.accountId)?._id === userId)
+    registerOwner(community, address, gain);
 }

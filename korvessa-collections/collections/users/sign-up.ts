@@ -5,6 +5,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import type { Fields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import type Community from "korvessa-collections/models/communities/community";
+import { endClaim } from "korvessa-collections/collections/users/claims";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import type { Person as PersonFields } from "korvessa-schema/models/people/person";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -62,6 +63,8 @@ export function findOrCreatePersonProfile(
       const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
       if (checkSignUpCode) requireAccessCode(community, profileFields["signUpAccessCode"]);
 
+      // Who signs up may be anybody; all others mean the owner.
+      if (email && !checkSignUpCode) endClaim(email, accountId);
       const known = users.findOneByEmail(email, accountId);
       const isNewUser = Boolean(email) && !known;
       const userId =

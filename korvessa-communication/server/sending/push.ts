@@ -1,3 +1,4 @@
+import { isKeptFrom } from "korvessa-api/utils/access/kept-for-owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { noteSurely } from "korvessa-platform/collection/tables";
 import type { Copy, Delivery, Progress } from "korvessa-communication/server/sending/deliver";
@@ -19,7 +20,9 @@ type Group = Readonly<{
  * on which somebody has signed in for the event alone are registered there.
  */
 function findPlayerIds({ reader }: Copy, communityId: string): readonly string[] {
-  const { personId, eventPlayerIds = [] } = reader.profile;
+  const { personId, eventPlayerIds = [], communityId: eventId } = reader.profile;
+  // The phones may be a stranger's, who has signed up with the reader's address.
+  if (isKeptFrom(reader.userId, eventId, () => undefined)) return eventPlayerIds;
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
   const inApp = profiles.findOne({ personId, communityId, removedAt: null }, { fields: { playerIds: 1 } });
   return [...(inApp?.playerIds ?? []), ...eventPlayerIds];

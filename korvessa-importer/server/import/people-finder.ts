@@ -1,4 +1,5 @@
 import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
+import { findNamed } from "korvessa-collections/collections/users/claims";
 import { registerListed } from "korvessa-collections/collections/users/owner";
 import type Community from "korvessa-collections/models/communities/community";
 import type Profile from "korvessa-collections/models/people/profile";
@@ -6,7 +7,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { uniq } from "korvessa-vendor/lodash";
 
-const { PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { PEOPLE, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
 /** A profile and its person. */
 export type Member = Readonly<{ id: string; personId: string; name: string }>;
@@ -75,9 +76,8 @@ export class PeopleFinder {
   }
 
   #lookUp(name: string): Profile | undefined {
-    const [person] = name.includes("@")
-      ? getCollection(USERS).getPeopleByEmails([name], this.#community.accountId)
-      : [];
+    const user = name.includes("@") ? findNamed(name, this.#community.accountId) : undefined;
+    const person = user && getCollection(PEOPLE).findOne({ userId: user._id });
     return (
       this.#findOne({ "membership.externalId": name }) ??
       (person && this.#findOne({ personId: person._id })) ??

@@ -1,3 +1,4 @@
+import { endClaim, findNamed } from "korvessa-collections/collections/users/claims";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { type Gain, registerListed } from "korvessa-collections/collections/users/owner";
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
@@ -34,7 +35,7 @@ export function findPerson(row: Row, context: ImportContext): Profile | undefine
   const meant = externalId ? undefined : findKnown(row, context);
   const known = meant ? profiles.findOne({ _id: meant, ...scope }) : byIds(externalId ? [externalId] : []);
   if (known) return known;
-  const user = getCollection(USERS).findOneByEmail(email, community.accountId);
+  const user = findNamed(email, community.accountId);
   const person = user && getCollection(PEOPLE).findOne({ userId: user._id, accountId: community.accountId });
   return (
     (person && profiles.findOne({ personId: person._id, ...scope })) ??
@@ -91,11 +92,12 @@ function requireSamePerson(row: Row, profile: Profile, context: ImportContext): 
       "Other Address",
       `The person with the id ${present} has another address than ${email}. ${reason}`,
     );
-  if (users.findOneByEmail(email, community.accountId))
+  if (findNamed(email, community.accountId))
     throw new ImporterError(
       "Address Taken",
       `The address ${email} belongs to somebody else than the person with the id ${present}`,
     );
+  endClaim(email, community.accountId);
   users.update(user._id, { $set: { emails: [{ address: email, verified: false }] } });
   // Links that went to the wrong address sign nobody in any more.
   endSessions(user._id);

@@ -4,6 +4,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { findNamed } from "korvessa-collections/collections/users/claims";
 import { registerOwner } from "korvessa-collections/collections/users/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
@@ -29,7 +30,10 @@ function findPeople({ selectedPersonId, emails = [] }: Addition, accountId = "")
     if (!person) throw new MethodError(NOT_FOUND_ERROR, "This person could not be found.");
     return [person._id];
   }
-  const people = getCollection(COLLECTIONS_NAMES.USERS).getPeopleByEmails(emails, accountId, { _id: 1 });
+  const users = emails.flatMap((email) => findNamed(email, accountId)?._id ?? []);
+  const people = getCollection(COLLECTIONS_NAMES.PEOPLE)
+    .find({ accountId, userId: { $in: users } })
+    .fetch();
   if (people.length === 0)
     throw new MethodError(`Nobody was found registered with this email "${emails.join(",")}"`);
   return people.map(({ _id }) => _id);

@@ -1,7 +1,7 @@
 import { administersAllEventsOf, takesPartElsewhere } from "korvessa-api/utils/access/standing";
 import { ADDRESS_NOTICE } from "korvessa-collections/collections/users/address-notice";
-import { noteNewAddresses } from "korvessa-platform/accounts/owner";
-import { checkPassword, hasPassword } from "korvessa-platform/accounts/users";
+import { keptIn, noteNewAddresses } from "korvessa-platform/accounts/owner";
+import { checkPassword, findUser, hasPassword } from "korvessa-platform/accounts/users";
 import type Person from "korvessa-collections/models/people/person";
 import type User from "korvessa-collections/models/users/user";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
@@ -97,6 +97,11 @@ function requireChangeable(call: MethodInvocation, { person, user, addresses, is
     throw new MethodError(
       PERMISSION_DENIED_ERROR,
       "Only who administers all events of this person can change the e-mail address.",
+    );
+  // They would leave it with the account, or have its mails sent to themselves.
+  if (isChanged && person._id === call.personId && keptIn(findUser({ _id: user._id })).length > 0)
+    refuse(
+      'An event waits for the owner of your present e-mail address. Please show first that it is yours, by "Forgot Your Password".',
     );
   if (isChanged && call.realm !== undefined && takesPartElsewhere(person._id, call.realm))
     throw new MethodError(

@@ -4,7 +4,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { rememberBrowser } from "korvessa-platform/accounts/known-browsers";
 import { forgetAttempts } from "korvessa-platform/accounts/login-attempts";
-import { doubtOf } from "korvessa-platform/accounts/owner";
+import { doubtOf, noteChosenByMail } from "korvessa-platform/accounts/owner";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -43,6 +43,7 @@ async function reset(presented: Presented, password: string, browser: string | u
     const address = getEmailAddress(users.findOne(userId));
     if (address && doubtOf(userId, address)) beginAnew(userId, address);
     storePassword(userId, hash);
+    if (address) noteChosenByMail(userId, address);
     // Somebody who guesses behind the same network address must not keep them out now.
     forgetAttempts(userId);
     rememberBrowser(userId, browser);

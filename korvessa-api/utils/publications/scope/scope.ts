@@ -1,5 +1,7 @@
 import { isSignedInElsewhere } from "korvessa-api/utils/access/callers";
+import { isKeptFrom } from "korvessa-api/utils/access/kept-for-owner";
 import { SharedAnswer } from "korvessa-api/utils/access/shared-answer";
+import { signInOf } from "korvessa-platform/accounts/sessions";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isFields } from "korvessa-platform/ejson";
 import type { Caller } from "korvessa-platform/methods/invocation";
@@ -54,11 +56,16 @@ export function resolveScope(given: unknown, connection: HostedConnection | null
 
 /**
  * The scope in which somebody calls or subscribes. From here on, whoever has signed in for another event alone is a
- * visitor.
+ * visitor, and so is who has not shown that what they have here is theirs.
  */
 export function enterScope(caller: Caller, given: unknown): Scope {
   const scope = resolveScope(given, caller.connection);
-  if (isSignedInElsewhere(caller, scope.communityId)) caller.userId = null;
+  const { userId, connection } = caller;
+  if (
+    isSignedInElsewhere(caller, scope.communityId) ||
+    isKeptFrom(userId, scope.communityId, () => signInOf(connection))
+  )
+    caller.userId = null;
   return scope;
 }
 
