@@ -100,7 +100,7 @@ async function sourceOf(file: string | undefined, { as, feed, every }: Options, 
   if (file !== undefined && every !== undefined)
     throw new Error("A file is read once: --every is for an outside system (--feed).");
   if (file !== undefined) {
-    const fileInfo = { fileType: "CSV", fileName: file, fileUrl: await handOut(file) };
+    const fileInfo = { fileType: "CSV", fileName: file, ...(await handOut(file)) };
     return { dataSource: IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD, fileInfo } satisfies Source;
   }
   const dataSource = ALL_FEED_DATA_SOURCES.find((name) => name === feed);

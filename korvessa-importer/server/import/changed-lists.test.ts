@@ -21,7 +21,11 @@ beforeEach(() => {
 });
 
 /** A list that comes again and again; its rows go out where their column "State" says "off". */
-async function startList(dataModelName: string, mappings: Readonly<Record<string, string>>) {
+async function startList(
+  dataModelName: string,
+  mappings: Readonly<Record<string, string>>,
+  fileInfo: object = {},
+) {
   const file = { text: "" };
   const { root } = await startOutsideSystem(() => file.text);
   const id = jobs.insert({
@@ -29,7 +33,7 @@ async function startList(dataModelName: string, mappings: Readonly<Record<string
     dataModelName,
     dataSource: "FileUpload",
     status: "queued",
-    fileInfo: { fileType: "CSV", fileUrl: root },
+    fileInfo: { fileType: "CSV", fileUrl: root, ...fileInfo },
     fieldMappings: { mappings },
     importSettings: {
       applyRemoveCriteria: true,
@@ -270,4 +274,30 @@ test("an exhibitor with a new contract under another id keeps what the booth has
   expect(booths.find({ communityId: event.communityId, removedAt: null }).fetch()).toMatchObject([
     { _id, membership: { externalId: "9" } },
   ]);
+});
+
+test("a file that ends within its last row is refused where its list did not: the last session would lose people", async () => {
+  await (
+    await startList("People", PEOPLE)
+  )("Id,First\nA,Ada\nB,Bob");
+  const agenda = { Id: "externalId", Title: "name", For: "people.attendee" };
+  const whole = await startList("Agenda", agenda, { isEnded: true });
+  await whole("Id,Title,For\n1,Talk,A;B\n");
+  const cut = await startList("Agenda", agenda, { isEnded: false });
+  expect(await cut("Id,Title,For\n1,Talk,A")).toMatchObject({ status: "errored" });
+  expect(whoIsIn("1")).toEqual(["Ada", "Bob"]);
+  await cut("Id,Title,For\n1,Talk,A", undefined, true);
+  expect(whoIsIn("1")).toEqual(["Ada"]);
+});
+
+test("the runs of old files make room for those of newer ones of the same list", async () => {
+  const files = [await startList("People", PEOPLE), await startList("People", PEOPLE)];
+  const [first, second] = files.map((bring) => () => bring("Id,First\nA,Ada"));
+  const { _id } = (await first?.()) ?? {};
+  for (let night = 0; night < 10; night++) await second?.();
+  expect(
+    getCollection("import-runs")
+      .find({ importJobId: String(_id) })
+      .count(),
+  ).toBe(0);
 });

@@ -25,7 +25,7 @@ const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS, IMPORT_RUNS } = COLLECTIONS_N
 
 type Job = ImportJob & Readonly<{ _id: string }>;
 
-/** Further runs of a job are removed, with a log for each of their rows. */
+/** Further runs of a feed or a list are removed, with a log for each of their rows. */
 const KEPT_RUNS = 10;
 
 /** The run that was interrupted, or a new one with the settings that the job has now. */
@@ -197,8 +197,14 @@ function importedSince(
 
 async function removeOldRuns(importJobId: string): Promise<void> {
   const runs = getCollection(IMPORT_RUNS);
+  const jobs = getCollection(IMPORT_JOBS);
+  const { communityId, fileInfo } = jobs.findOne(importJobId) ?? {};
+  // Each file of a list is a job of its own.
+  const files = fileInfo?.source
+    ? jobs.find({ communityId, "fileInfo.source": fileInfo.source }, { fields: { _id: 1 } }).fetch()
+    : [];
   const old = runs
-    .find({ importJobId }, { sort: { ranAt: -1 } })
+    .find({ importJobId: { $in: [importJobId, ...files.map(({ _id }) => _id)] } }, { sort: { ranAt: -1 } })
     .fetch()
     .slice(KEPT_RUNS);
   const logs = getCollection(IMPORT_RUN_LOGS);

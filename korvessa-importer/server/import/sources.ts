@@ -1,5 +1,6 @@
 import { MODELS } from "korvessa-importer/server/import/import-record";
 import { rowsByKey, statementsOf } from "korvessa-importer/server/import/last-import";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { readerOf, type Run } from "korvessa-importer/server/import/row-work";
 import type { Row } from "korvessa-importer/server/import/row";
 import type Community from "korvessa-collections/models/communities/community";
@@ -83,6 +84,18 @@ function noteSource({ _id }: Job, source: string): string {
   return source;
 }
 
+/** Throws where a file ends within a row, and the last one of its list did not: its last cell names some people of many. */
+function requireEnd({ communityId, fileInfo }: Job, source: string): void {
+  const [last] = getCollection(IMPORT_JOBS)
+    .find({ communityId, "fileInfo.source": source }, { sort: { createdAt: -1 }, limit: 1 })
+    .fetch();
+  if (fileInfo?.isEnded === false && last?.fileInfo?.isEnded)
+    throw new ImporterError(
+      "Unreadable Table",
+      "It has no line end after its last row, unlike the last file of this list, and so it may be broken off there. If it is complete, import it with --accept-losses.",
+    );
+}
+
 /** The list of a job whose records are gone, by its name and its columns alone. */
 export function guessSource(job: Job): string {
   if (job.dataSource !== IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return job._id;
@@ -114,5 +127,6 @@ export async function findSource(
       )
         source = other;
   }
+  if (source !== undefined && !run.importSettings?.acceptsLosses) requireEnd(job, source);
   return noteSource(job, source ?? job._id);
 }

@@ -6,6 +6,8 @@ const fileInfoSchema = schema({
   fileUrl: String,
   fileName: { type: String, optional: true },
   fileSize: { type: Number, optional: true },
+  /** Whether its last row has a line end. */
+  isEnded: { type: Boolean, optional: true },
   /** The first import of the same list. */
   source: { type: String, optional: true },
 });
