@@ -13,6 +13,8 @@ import { AUTH_TOKEN_QUERY_PARAM_NAME, JWT_QUERY_PARAM_NAME } from "korvessa-util
 import { getScopeFromReduxStoreOrNull } from "korvessa-utilities/lib/scope/client-scope";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { call } from "korvessa-utilities/lib/ddp/call";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
+import { once } from "korvessa-vendor/lodash";
 
 type Redirect = Readonly<{
   /** The addresses that belong to the app. */
@@ -91,10 +93,13 @@ export function cordovaRedirect(request: Redirect): void {
   if (!targetScope?.remote) return open(path, targetScope ?? {}, request);
   // One domain can hold many events, each at a host of its own.
   const { hostname } = url;
+  const isConnected = isOnline({ callerName: "cordovaRedirect" });
   call(
     getScopeByDomain,
     { domain: hostname },
-    (scope) => open(path, scope ?? {}, request),
+    // Without a connection the page opens in the present event at once, and not again when the server answers.
+    once((scope) => open(path, scope ?? {}, request)),
     (error) => _console.error("Error getting remote scope for redirect", hostname, error),
+    { isConnected },
   );
 }
