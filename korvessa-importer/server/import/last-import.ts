@@ -253,6 +253,8 @@ export function forget(recordId: string, { community, source }: ImportContext): 
   const feeds = { communityId: community._id, dataSource: IMPORT_JOB_DATA_SOURCES.DATA_FEED };
   const others = getCollection(COLLECTIONS_NAMES.IMPORT_JOBS).find({ ...feeds, _id: { $ne: source } });
   lastImports.remove({ recordId, source: { $nin: others.map(({ _id }) => _id) } });
+  // Their addresses go with people all the same.
+  lastImports.update({ recordId }, { $set: { names: [] } }, { multi: true });
 }
 
 /** What was taken out here, and is called off by the list too, is news when the list names it again. */
