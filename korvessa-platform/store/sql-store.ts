@@ -1,8 +1,10 @@
+import { afterwards } from "korvessa-platform/afterwards";
 import {
   type AtomicOptions,
   BeginAnewError,
   type Indexes,
   type Query,
+  StoreAwayError,
 } from "korvessa-platform/collection/table";
 import { aggregate, plan } from "korvessa-platform/documents/aggregate";
 import type { Document, Selector } from "korvessa-platform/documents/types";
@@ -19,6 +21,8 @@ import { othersTurn } from "korvessa-platform/turns";
 
 /** For so many milliseconds older documents are indexed before anybody is served. */
 const INDEXED_AT_ONCE = 20;
+/** So many milliseconds after a failure that will pass it is tried again. */
+const FILL_AGAIN_AFTER = 250;
 
 /** Collections without a name of their own begin so. They live as long as the process. */
 const LOCAL = "local-";
@@ -92,7 +96,9 @@ export abstract class SqlStore implements DocumentStore {
     if (present && (!indexes || present.indexes === indexes)) return present;
     const table = this.createTable(name, indexes);
     this.#tables.set(name, table);
-    this.#fillIndexes(table);
+    // What is done for it within a transaction goes when that is refused.
+    if (this.inTransaction) afterwards(() => this.#fillIndexes(table, false));
+    else this.#fillIndexes(table);
     return table;
   }
 
@@ -111,15 +117,17 @@ export abstract class SqlStore implements DocumentStore {
     return [...this.#tables.keys()];
   }
 
-  /** Small collections have their indexes at once, others a little later. */
-  #fillIndexes(table: StoredTable): void {
+  /** Small collections have their indexes at once, others a little later, or when the database is back. */
+  #fillIndexes(table: StoredTable, isOpen = true): void {
+    if (this.isClosed) return;
     const end = performance.now() + INDEXED_AT_ONCE;
-    while (!this.isClosed && table.isFilling) {
-      if (performance.now() > end) {
-        setImmediate(() => this.#fillIndexes(table));
-        return;
-      }
-      table.fillIndexes();
+    try {
+      if (!isOpen) table.openAnew();
+      while (table.isFilling && performance.now() < end) table.fillIndexes();
+      if (table.isFilling) setImmediate(() => this.#fillIndexes(table));
+    } catch (error) {
+      if (!(error instanceof StoreAwayError || error instanceof BeginAnewError)) throw error;
+      setTimeout(() => this.#fillIndexes(table, isOpen), FILL_AGAIN_AFTER).unref();
     }
   }
 

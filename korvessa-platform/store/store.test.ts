@@ -3,7 +3,12 @@ import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
 import { expect, test, vi } from "vitest";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
-import type { AtomicOptions, Indexes, Table } from "korvessa-platform/collection/table";
+import {
+  type AtomicOptions,
+  type Indexes,
+  StoreAwayError,
+  type Table,
+} from "korvessa-platform/collection/table";
 import {
   documents,
   findCases,
@@ -19,6 +24,7 @@ import { autorun } from "korvessa-platform/reactivity/computation";
 import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { type Migration, runMigrations } from "korvessa-platform/store/migrations";
 import { IN_MEMORY } from "korvessa-platform/store/engine";
+import { StoredTable } from "korvessa-platform/store/stored-table";
 import { isPostgres, testFolder, testStore } from "korvessa-platform/store/testing";
 import { attempt } from "korvessa-vendor/lodash";
 
@@ -216,6 +222,34 @@ test("an index that is declared later is built beside the work, while an older p
   check(2);
   expect(table.count({ selector: { forum: 8 } })).toBe(COUNT / 100 + 1);
 });
+
+test.each(["the data was out of reach", "the call was refused"])(
+  "a collection gets its new indexes, also when %s as it was first used",
+  async (why) => {
+    const folder = testFolder();
+    const indexes = { value: [["name"]] };
+    const old = testStore({ folder });
+    old.open("people").insert({ _id: "a", name: "Ada" });
+    const store = testStore({ folder });
+    if (why === "the call was refused") {
+      const refuse = () => {
+        store.open("people", indexes);
+        throw new Error("refused");
+      };
+      expect(() => store.atomic(refuse, { mayRepeat: true })).toThrow("refused");
+    } else {
+      vi.spyOn(StoredTable.prototype, "fillIndexes").mockImplementationOnce(() => {
+        throw new StoreAwayError("no way there");
+      });
+      store.open("people", indexes);
+    }
+    await vi.waitFor(() => {
+      const plan = old.readLayout("people")?.plan;
+      expect([plan?.value, plan?.filling]).toEqual([indexes.value, undefined]);
+    });
+    expect(store.open("people").find({ selector: { name: "Ada" } })).toHaveLength(1);
+  },
+);
 
 test("texts that an earlier version has indexed in another form are indexed anew", async () => {
   const folder = testFolder();

@@ -72,6 +72,11 @@ export class StoredTable implements OrderedTable {
     this.layout = this.#open();
   }
 
+  /** Has the collection as its indexes say, whatever became of the transaction that opened it. */
+  openAnew(): void {
+    this.layout = this.#open();
+  }
+
   /** Says that the layout may have changed. */
   forgetLayout(): void {
     this.#isForgotten = true;
