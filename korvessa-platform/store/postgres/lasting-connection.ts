@@ -1,4 +1,11 @@
-import { SilentError, connect, endFormer, leave } from "korvessa-platform/store/postgres/session";
+import { setTimeout as wait } from "node:timers/promises";
+import {
+  REACH_WITHIN,
+  SilentError,
+  connect,
+  endFormer,
+  leave,
+} from "korvessa-platform/store/postgres/session";
 import type { Client } from "korvessa-vendor/pg";
 
 /** In milliseconds. */
@@ -30,7 +37,17 @@ export class LastingConnection {
     if (this.#client) return this.#client;
     // The next try is on its way.
     if (this.#away) throw this.#away;
-    return (this.#trying ??= this.#open());
+    const trying = (this.#trying ??= this.#open());
+    // Before the first one nobody is served yet.
+    return this.#former ? Promise.race([trying, this.#losePatience(trying)]) : trying;
+  }
+
+  /** A busy database may still answer: whoever comes later finds the connection, and until then nobody waits. */
+  async #losePatience(trying: Promise<Client>): Promise<never> {
+    await wait(REACH_WITHIN, undefined, { ref: false });
+    const error = new SilentError(`no answer for ${REACH_WITHIN / 1000} seconds`);
+    if (this.#trying === trying) this.#away ??= error;
+    throw error;
   }
 
   async #open(): Promise<Client> {

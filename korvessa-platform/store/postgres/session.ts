@@ -3,9 +3,9 @@ import { randomId } from "korvessa-platform/random";
 import type { Row } from "korvessa-platform/store/engine";
 import { Client } from "korvessa-vendor/pg";
 
-/** For so long the way to the database may be looked for. */
-const REACH_WITHIN = 3000;
-/** So long a database that is busy may take to begin with a connection. */
+/** For so long the way to the database may be looked for, and anybody waits for a connection. */
+export const REACH_WITHIN = 3000;
+/** So long a database that is busy may take to begin with one for which nobody waits. */
 const BEGIN_WITHIN = 10_000;
 
 /** When a statement has brought nothing for so long, the database is asked whether it still works at it. */
@@ -69,7 +69,11 @@ export const isDatabases = (error: unknown): boolean =>
   error.code !== "EPIPE";
 
 /** Does the first things on a new connection. Where nothing answers at all nobody waits as long as for a busy database. */
-async function open<Result>(client: Client, first: () => Promise<Result>): Promise<Result> {
+async function open<Result>(
+  client: Client,
+  first: () => Promise<Result>,
+  beginWithin = BEGIN_WITHIN,
+): Promise<Result> {
   const { stream } = client.connection;
   const giveUpAfter = (within: number) =>
     setTimeout(
@@ -79,7 +83,7 @@ async function open<Result>(client: Client, first: () => Promise<Result>): Promi
   let timer = giveUpAfter(REACH_WITHIN);
   stream.once("connect", () => {
     clearTimeout(timer);
-    timer = giveUpAfter(BEGIN_WITHIN);
+    timer = giveUpAfter(beginWithin);
   });
   try {
     await client.connect();
@@ -133,7 +137,7 @@ async function isAtWork({ url, name }: Known): Promise<boolean> {
   const other = new Client({ connectionString: url });
   other.on("error", () => {});
   try {
-    const { rows } = await open(other, () => other.query(AT_WORK_SQL, [name]));
+    const { rows } = await open(other, () => other.query(AT_WORK_SQL, [name]), REACH_WITHIN);
     return rows.length > 0;
   } catch (error) {
     // When it has no room for another connection it is there, and may well be at work.
