@@ -3,7 +3,10 @@
  * between the calls.
  */
 
+import type { IncomingMessage } from "node:http";
 import { afterwards } from "korvessa-platform/afterwards";
+import { addressOf } from "korvessa-platform/client-address";
+import { Rotation } from "korvessa-platform/rotation";
 
 type Task = () => boolean | void;
 
@@ -41,25 +44,33 @@ export async function othersTurn(): Promise<void> {
   } while (first && performance.now() < end);
 }
 
-/** A web request, whose connection may have ended. */
-type Request = Readonly<{ socket: Readonly<{ destroyed: boolean }> }>;
-
 /**
  * Makes one thing after the other, with room for the calls between them: however much visitors ask for at once, a call
- * waits for one of their things at most. Nothing is made for those who have gone meanwhile.
+ * waits for one of their things at most, and the next visitor for one of each address. Nothing is made for those who have
+ * gone meanwhile.
  */
 export class Line {
-  #last: Promise<unknown> = Promise.resolve();
+  readonly #waiting = new Rotation<() => Promise<unknown>>();
+  #isMaking = false;
 
-  make<Made>({ socket }: Request, work: () => Made | Promise<Made>): Promise<Made> {
-    const made = this.#last.then(async () => {
-      if (!socket.destroyed) await othersTurn();
-      if (socket.destroyed) throw new Error("Whoever has asked for this has gone");
-      return work();
+  make<Made>(request: IncomingMessage, work: () => Made | Promise<Made>): Promise<Made> {
+    const { socket } = request;
+    return new Promise((resolve, reject) => {
+      const make = async (): Promise<Made> => {
+        if (!socket.destroyed) await othersTurn();
+        if (socket.destroyed) throw new Error("Whoever has asked for this has gone");
+        return work();
+      };
+      this.#waiting.add(addressOf(request), () => make().then(resolve, reject));
+      void this.#makeAll();
     });
-    // Whoever waits for it hears of a failure.
-    this.#last = made.catch(() => {});
-    return made;
+  }
+
+  async #makeAll(): Promise<void> {
+    if (this.#isMaking) return;
+    this.#isMaking = true;
+    for (let make = this.#waiting.take(); make; make = this.#waiting.take()) await make();
+    this.#isMaking = false;
   }
 }
 
@@ -69,7 +80,7 @@ const LONGEST_STRETCH = 20;
 /** For so many milliseconds after a call others are expected. */
 const CALLS_FOLLOW = 100;
 
-const calls: (() => void)[] = [];
+const calls = new Rotation<() => void>();
 let postponed = 0;
 let lastCall = -Infinity;
 let stretch = 0;
@@ -92,18 +103,18 @@ function takeCall(call: () => void): void {
 function beginStretch(): void {
   isStretchEnding = false;
   stretch = 0;
-  for (let call = calls.shift(); call; call = stretch < LONGEST_STRETCH ? calls.shift() : undefined)
+  for (let call = calls.take(); call; call = stretch < LONGEST_STRETCH ? calls.take() : undefined)
     takeCall(call);
 }
 
 /**
  * Begins a call: at once, unless so many have come together that everybody else would have to wait for all of them.
- * They keep their order.
+ * Those of one address keep their order.
  */
-export function beginCall(call: () => void): void {
-  if (calls.length === 0 && stretch < LONGEST_STRETCH) takeCall(call);
+export function beginCall(call: () => void, address = ""): void {
+  if (calls.isEmpty && stretch < LONGEST_STRETCH) takeCall(call);
   else {
-    calls.push(call);
+    calls.add(address, call);
     postponed++;
   }
 }

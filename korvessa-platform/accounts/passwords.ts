@@ -2,6 +2,7 @@ import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { currentCaller } from "korvessa-platform/methods/invocation";
 import type { Connection } from "korvessa-platform/methods/invocation";
+import { Rotation } from "korvessa-platform/rotation";
 import type * as HashingProcesses from "korvessa-platform/accounts/hashing-processes";
 import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 import { absentOnClient } from "korvessa-vendor/server-only";
@@ -44,31 +45,22 @@ const toDigest = (password: GivenPassword): string =>
 
 let running = 0;
 
-/** Who waits, by network address. Addresses take turns, so that one of them cannot hold up all others. */
-const queues = new Map<string, (() => void)[]>();
+/** Who waits for their hash. */
+const waiting = new Rotation<() => void>();
 
 function waitAt(address: string): Promise<void> {
-  const queue = queues.get(address) ?? [];
-  if (queue.length >= LONGEST_QUEUE)
+  if (waiting.countOf(address) >= LONGEST_QUEUE)
     throw new MethodError(
       "too-many-requests",
       "Too many people are signing in. Please try again in a minute.",
     );
-  queues.set(address, queue);
-  return new Promise((resolve) => queue.push(resolve));
+  return new Promise((resolve) => waiting.add(address, resolve));
 }
 
 function letNextBegin(): void {
-  const [first] = queues;
-  if (!first) {
-    running--;
-    return;
-  }
-  const [address, queue] = first;
-  const begin = queue.shift();
-  queues.delete(address);
-  if (queue.length > 0) queues.set(address, queue);
-  begin?.();
+  const begin = waiting.take();
+  if (begin) begin();
+  else running--;
 }
 
 async function inTurn<Result>(address: string, work: () => Promise<Result>): Promise<Result> {

@@ -1,4 +1,5 @@
 import { isFields, parse } from "korvessa-platform/ejson";
+import { setting } from "korvessa-platform/settings";
 
 type Check<Value> = (value: unknown) => value is Value;
 
@@ -75,18 +76,23 @@ function isClientMessage(message: unknown): message is ClientMessage {
   return true;
 }
 
-/** Names and values take much longer to read than texts. No screen sends nearly as many. */
-const MOST_VALUES = 100_000;
+/**
+ * Names and values take much longer to read than texts, and whoever cleans, checks, copies or compares what was sent reads
+ * them all once more. No screen sends nearly as many but those of people who look after an event: some send the ids of
+ * thousands of people, and none so many names.
+ */
+const MOST = setting("public.isAdmin") ? { ",": 100_000, '":': 100_000 } : { ",": 20_000, '":': 5000 };
 
-function hasTooMany(text: string): boolean {
+function hasMore(text: string, sign: string, most: number): boolean {
   let count = 0;
-  for (let at = text.indexOf(","); at !== -1 && count <= MOST_VALUES; at = text.indexOf(",", at + 1)) count++;
-  return count > MOST_VALUES;
+  for (let at = text.indexOf(sign); at !== -1 && count <= most; at = text.indexOf(sign, at + 1)) count++;
+  return count > most;
 }
 
 /** Reads one message of a client, or throws a `MessageError` that says what is wrong with it. */
 export function readClientMessage(text: string): ClientMessage {
-  if (text.length > MOST_VALUES && hasTooMany(text)) throw new MessageError("Too many values");
+  if (Object.entries(MOST).some(([sign, most]) => text.length > most && hasMore(text, sign, most)))
+    throw new MessageError("Too many values");
   let message: unknown;
   try {
     message = parse(text);

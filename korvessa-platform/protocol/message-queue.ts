@@ -27,6 +27,8 @@ export class MessageQueue {
   constructor(
     readonly take: TakeMessage,
     readonly budget: TimeBudget,
+    /** Where the client is. */
+    readonly address = "",
   ) {}
 
   add(message: QueuedMessage, length: number): void {
@@ -55,8 +57,9 @@ export class MessageQueue {
     if (this.#waiting.length === 0) return;
     this.#isBusy = true;
     const { wait } = this.budget;
-    if (wait > 0) setTimeout(() => beginCall(() => this.#takeFirst()), wait);
-    else beginCall(() => this.#takeFirst());
+    const begin = (): void => beginCall(() => this.#takeFirst(), this.address);
+    if (wait > 0) setTimeout(begin, wait);
+    else begin();
   }
 
   #takeFirst(): void {

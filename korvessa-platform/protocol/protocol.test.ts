@@ -84,6 +84,8 @@ test("a client that reads lists gets many documents in one text, and any other o
 });
 
 test("what a page asks for at once leaves in one go", async () => {
+  // However slow the machine is: a page's turn is measured in milliseconds.
+  vi.useFakeTimers({ toFake: ["performance"] });
   const client = await PlainClient.open(server.http);
   const session = [...server.live.sessions].at(-1);
   if (!session) throw new Error("Nobody is connected");
@@ -92,6 +94,7 @@ test("what a page asks for at once leaves in one go", async () => {
   for (const id of ["1", "2", "3", "4", "5"])
     session.receive(stringify({ msg: "sub", id, name: "notes", params: [] }));
   await last;
+  vi.useRealTimers();
   expect(leave).toHaveBeenCalledTimes(1);
   client.close();
 });
@@ -139,8 +142,14 @@ test("who is unknown sends only small messages; whoever has signed in may send l
   const member = await PlainClient.open(server.http);
   await member.call("sign in");
   expect((await member.call("echo", large))["result"]).toEqual([large]);
-  member.send({ msg: "method", id: "1", method: "echo", params: [Array.from({ length: 200_000 }, () => 1)] });
-  expect(await member.next(({ msg }) => msg === "error")).toMatchObject({ reason: "Too many values" });
+  const values = Array.from({ length: 30_000 }, () => 1);
+  for (const many of [values, Object.fromEntries(values.slice(0, 6000).entries())]) {
+    member.send({ msg: "method", id: "1", method: "echo", params: [many] });
+    expect(await member.next(({ msg }) => msg === "error")).toMatchObject({ reason: "Too many values" });
+  }
+  // Who sends signs of life does not wait for an answer, so that none may cost much.
+  member.send({ msg: "ping", more: "x".repeat(2000) });
+  expect(await member.next(({ msg }) => msg === "error")).toMatchObject({ reason: 'Too long a "ping"' });
   const visitor = await PlainClient.open(server.http);
   visitor.send({ msg: "method", id: "1", method: "echo", params: [large] });
   expect(await visitor.closed).toBe(1009);

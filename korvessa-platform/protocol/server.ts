@@ -2,10 +2,10 @@ import type { IncomingMessage, Server } from "node:http";
 import type { Duplex } from "node:stream";
 import { WebSocketServer } from "korvessa-vendor/ws";
 import type { WebSocket } from "korvessa-vendor/ws";
+import { addressOf } from "korvessa-platform/client-address";
 import { Outlet } from "korvessa-platform/protocol/outlet";
 import { LARGEST_OF_VISITORS, Session } from "korvessa-platform/protocol/session";
 import type { Writes } from "korvessa-platform/protocol/session";
-import { setting } from "korvessa-platform/settings";
 
 const WEBSOCKET_PATH = "/websocket";
 
@@ -31,17 +31,6 @@ export interface LiveServer {
   readonly sessions: ReadonlySet<Session>;
   /** Takes no more clients, lets running calls end and closes the connections. */
   stop(): Promise<void>;
-}
-
-/**
- * The client's address. Behind proxies it is the one that the outermost of them has seen: the setting
- * `trustedProxies` tells how many there are. Whatever a client itself puts into the header is not believed.
- */
-function addressOf(request: IncomingMessage): string {
-  const proxies = setting("trustedProxies");
-  const forwarded = [request.headers["x-forwarded-for"] ?? []].flat().join().split(",");
-  const told = typeof proxies === "number" && proxies > 0 ? forwarded.at(-proxies)?.trim() : undefined;
-  return told || (request.socket.remoteAddress ?? "");
 }
 
 /** What the store does for those who answer its writes. */

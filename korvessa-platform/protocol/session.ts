@@ -7,7 +7,7 @@ import { MessageError, readClientMessage } from "korvessa-platform/protocol/clie
 import type { ClientMessage, ClientMessageOf } from "korvessa-platform/protocol/client-messages";
 import { ClientSubscriptions } from "korvessa-platform/protocol/client-subscriptions";
 import { MessageQueue } from "korvessa-platform/protocol/message-queue";
-import type { QueuedMessage, Wish } from "korvessa-platform/protocol/message-queue";
+import type { QueuedMessage, TakeMessage, Wish } from "korvessa-platform/protocol/message-queue";
 import type { Outlet } from "korvessa-platform/protocol/outlet";
 import { Packet } from "korvessa-platform/protocol/packet";
 import { toSentError } from "korvessa-platform/protocol/server-messages";
@@ -25,6 +25,9 @@ const MOST_ERRORS = 20;
 
 /** A client hears what could not be read only if it is short: nobody is made to send large things back. */
 const LONGEST_ECHO = 1000;
+
+/** In characters. Signs of life are answered at once, however many come: none may take long to be read. */
+const LONGEST_SIGN = 1000;
 
 /** In characters. A client that sends more than is carried out has to wait. */
 const MOST_WAITING = 4_000_000;
@@ -74,7 +77,7 @@ export class Session implements Connection {
   };
   readonly #subscriptions: ClientSubscriptions;
   readonly #budget = new TimeBudget();
-  readonly #queue = new MessageQueue((message, next, size) => this.#take(message, next, size), this.#budget);
+  readonly #queue: MessageQueue;
   readonly #closings: (() => void)[] = [];
   #isConnected = false;
   #isFinishing = false;
@@ -90,6 +93,8 @@ export class Session implements Connection {
     readonly writes: Writes,
   ) {
     this.#subscriptions = new ClientSubscriptions(outlet, this.#caller);
+    const take: TakeMessage = (message, next, size) => this.#take(message, next, size);
+    this.#queue = new MessageQueue(take, this.#budget, clientAddress);
   }
 
   close(): void {
@@ -121,7 +126,9 @@ export class Session implements Connection {
     if (this.#isFinishing) return;
     let message: ClientMessage;
     try {
-      message = readClientMessage(text);
+      message = this.#budget.spend(() => readClientMessage(text));
+      const isSign = message.msg === "ping" || message.msg === "pong";
+      if (isSign && text.length > LONGEST_SIGN) throw new MessageError(`Too long a "${message.msg}"`);
     } catch (error) {
       if (!(error instanceof MessageError)) throw error;
       this.#refuse(text.length > LONGEST_ECHO ? new MessageError(error.reason) : error);
