@@ -1,11 +1,18 @@
 import { type ReportedWrite, scheduleWebhooksWith } from "korvessa-collections/collections/helpers/webhooks";
+import "korvessa-communication/server/sending/owner-notice";
 import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { NEW_STAFF } from "korvessa-importer/server/import/import-record";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
-import { createLoginToken, redeemLoginToken } from "korvessa-platform/accounts/login-tokens";
+import {
+  createLoginToken,
+  findSessionUser,
+  redeemLoginToken,
+  startSession,
+} from "korvessa-platform/accounts/login-tokens";
+import { noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { sortBy } from "korvessa-vendor/lodash";
@@ -104,6 +111,25 @@ test("people come with their labels and own fields, and are brought up to date b
 
   expect(await file.import(`${header}7,,,,,Cancelled\n`)).toMatchObject(counts({ removedCount: 1 }));
   expect(profiles.findOneByExternalId("7", event.communityId)).toBeUndefined();
+});
+
+test.each([
+  ["took it in the place of theirs", ["grace@example.org"], 1, false],
+  ["has added it to their own", ["ada@example.org", "grace@example.org"], 2, true],
+])("a row without an id means the owner of an address, also where a member %s", async (...given) => {
+  const [, addresses, people, staysSignedIn] = given;
+  getCollection("communities").table.update({ _id: event.communityId }, { $set: { hasLaunched: true } });
+  const file = await startFile("People", { Mail: "email", First: "firstName" });
+  await file.import("Mail,First\nada@example.org,Ada");
+  const users = getCollection("users");
+  const { _id: userId } = users.findOne({ "emails.address": "ada@example.org" }) ?? expect.fail();
+  const { token } = startSession(userId, null);
+  users.update(userId, { $set: { emails: addresses.map((address) => ({ address, verified: false })) } });
+  noteNewAddresses(userId, ["ada@example.org"], addresses);
+  const other = await startFile("People", { Mail: "email", First: "firstName" });
+  expect(await other.import("Mail,First\ngrace@example.org,Grace")).toMatchObject(counts({ errorCount: 0 }));
+  expect(profiles.find({ ...scope, firstName: { $in: ["Ada", "Grace"] } }).count()).toBe(people);
+  expect(findSessionUser(token) !== undefined).toBe(staysSignedIn);
 });
 
 test("what members have changed stays until the file says something else, or the settings want the file's", async () => {
