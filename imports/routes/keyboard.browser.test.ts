@@ -135,3 +135,22 @@ test("in Safari, too, the button in a link's panel puts the link into the text",
   await page.getByRole("button", { name: "Apply" }).click();
   await page.getByRole("link", { name: "example.net" }).waitFor();
 });
+
+test("a new member signs up and registers by keyboard, and goes on in the event's home page", async () => {
+  const visitor = await (await browser.newContext({ reducedMotion: "reduce" })).newPage();
+  const at = visitor.locator(":focus");
+  await visitor.goto(`${address}/sign-up`);
+  await visitor.getByLabel("First name").fill("Kay");
+  for (const text of ["Board", "kay@example.com", "harbour lights"]) {
+    await visitor.keyboard.press("Tab");
+    await visitor.keyboard.type(text);
+  }
+  await visitor.keyboard.press("Enter");
+  await visitor.getByRole("textbox", { name: "About me" }).focus();
+  await visitor.keyboard.type("I write.");
+  await visitor.keyboard.press("Escape");
+  await visitor.keyboard.press("Tab");
+  await at.and(visitor.getByRole("combobox", { name: "Links" })).waitFor();
+  await visitor.getByRole("button", { name: "Go on" }).press("Enter");
+  await at.and(visitor.getByRole("main", { name: "Home" })).waitFor();
+});

@@ -28,12 +28,13 @@ export function ConnectionBar() {
 
 const findContent = (): HTMLElement | null => document.querySelector(".group-wrap");
 
-/** What was followed inside the content goes with its page, as soon as the next one is there. */
-function focusWhenLost(followed: Element | null): () => void {
+/** What has the focus now may go with its page, as soon as the next one is there. */
+function focusWhenLost(): () => void {
+  const followed = document.activeElement;
   const changes = new MutationObserver(() => {
     const focused = document.activeElement;
-    if (focused === followed) return;
     const isLost = !focused || focused === document.body;
+    if (focused === followed && !isLost) return;
     if (isLost) findContent()?.focus({ preventScroll: true });
     if (!isLost || document.activeElement !== document.body) changes.disconnect();
   });
@@ -48,9 +49,8 @@ export function SkipLink({ pathname }: Readonly<{ pathname: string }>) {
     if (shownPathRef.current === pathname) return undefined;
     shownPathRef.current = pathname;
     const content = findContent();
-    if (content?.contains(document.activeElement)) return focusWhenLost(document.activeElement);
-    content?.focus({ preventScroll: true });
-    return undefined;
+    if (!content?.contains(document.activeElement)) content?.focus({ preventScroll: true });
+    return focusWhenLost();
   }, [pathname]);
   const skip = (event: MouseEvent): void => {
     event.preventDefault();
