@@ -8,6 +8,7 @@ import { useCard } from "korvessa-ui/components/widgets/notifications/use-card";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withWidgetData } from "korvessa-ui/composers/with-widget-data/with-widget-data";
+import { DateTimeLocaleProvider } from "korvessa-ui/contexts/date-time-locale";
 import { CustomIntlProvider } from "korvessa-ui/i18n/custom-intl-provider";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch, AppStore } from "korvessa-ui/store-state";
@@ -83,7 +84,9 @@ function InLook({ payload, dispatch }: Omit<Props, "styleName">) {
 /** A flash may have to be shown before anything else is there. */
 const Texts = ({ children }: PropsWithChildren) =>
   findCollection(COLLECTIONS_NAMES.TERMS) ? (
-    <CustomIntlProvider>{children}</CustomIntlProvider>
+    <CustomIntlProvider>
+      <DateTimeLocaleProvider>{children}</DateTimeLocaleProvider>
+    </CustomIntlProvider>
   ) : (
     <IntlProvider locale="en">{children}</IntlProvider>
   );
