@@ -46,6 +46,7 @@ const kit = {
   // The kit's own rule has a class less.
   openSelectValue: ".ant-select.ant-select.ant-select-open .ant-select-content-has-value",
   selectMenu: ".ant-select-dropdown",
+  selectHint: ".ant-select-dropdown .ant-select-item-empty",
   selectItem: ".ant-select-selection-item",
   selectItemRemove: ".ant-select-selection-item-remove",
   pickerMenu: ".ant-picker-panel-container",

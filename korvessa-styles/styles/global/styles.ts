@@ -41,6 +41,8 @@ export function wrapper(context: StyleContext): SheetDefinition {
       [kit.modalAnswer]: { minHeight: "var(--touch)" },
       // Long names are cut off there, not by the window's edge.
       [kit.selectMenu]: { maxWidth: "calc(100vw - 30px)" },
+      // Where nothing can be chosen, it says what to type.
+      [kit.selectHint]: { color: "var(--ink)" },
       // While the menu is open, what was chosen is as quiet as a placeholder, and no quieter.
       [kit.openSelectValue]: { opacity: 0.82 },
       // The tabs that have no room go on in a menu, with their whole names.
