@@ -179,11 +179,12 @@ export abstract class SqlStore implements DocumentStore {
     return written;
   }
 
-  /** Forgets what the transaction had written, from there on, that was just taken back. */
-  protected takeBack(from = 0): void {
+  /** Forgets what the transaction had written, from there on, that was just taken back, and answers it. */
+  protected takeBack(from = 0): readonly OwnChange[] {
     const undone = this.#written.splice(from);
     for (const { collection, id } of undone) this.recent?.written(collection, id, undefined);
     this.#undone.push(...undone);
+    return undone;
   }
 
   /** A live query that began within a transaction may have seen what was then taken back. */

@@ -283,9 +283,9 @@ export class PostgresStore extends SqlStore {
       if (done.written.length > 0) this.#sending.commit(done.written);
       else engine.commit();
     } catch (error) {
-      this.takeBack();
+      const undone = this.takeBack();
       engine.rollback();
-      this.#tellUndone();
+      this.#tellUndone(error, undone);
       throw error;
     }
     this.#tell();
@@ -311,8 +311,7 @@ export class PostgresStore extends SqlStore {
     } catch (error) {
       this.#answers.attempt = undefined;
       if (othersWait) this.engine.rollback();
-      this.takeBack();
-      this.#tellUndone();
+      this.#tellUndone(error, this.takeBack());
       if (error instanceof UnreachableError) throw error;
       if (isMissingTable(error)) this.forgetLayouts();
       const isToBeAlone = attempt.isToBeAlone || attempt.drafts.isInDoubt;
@@ -361,12 +360,15 @@ export class PostgresStore extends SqlStore {
   }
 
   /** Without a connection nobody can read what holds now; with the next one all live queries begin anew. */
-  #tellUndone(): void {
+  #tellUndone(error?: unknown, undone: readonly Change[] = []): void {
+    // It may be stored all the same: whoever keeps something that follows from these collections forgets it.
+    if (error instanceof UnreachableError)
+      this.#feed.committed(undone.map(({ collection }) => ({ collection, id: "" })));
     try {
       // Whoever hears of it goes on when the work that was taken back does not.
       tries.run(undefined, () => this.tellUndone());
-    } catch (error) {
-      if (!(error instanceof UnreachableError)) throw error;
+    } catch (failure) {
+      if (!(failure instanceof UnreachableError)) throw failure;
     }
   }
 

@@ -198,7 +198,7 @@ test("nobody hears that a write is stored which the database has lost, however m
   expect(said.map(({ status }) => status)).toEqual(["rejected", "rejected", "fulfilled"]);
 });
 
-test("what was stored without an answer counts for the next transaction, and is shown", async () => {
+test("what was stored without an answer counts for the next transaction, is shown, and concerns who follows", async () => {
   const folder = testFolder();
   const [store, other] = [testStore({ folder }), testStore({ folder })];
   const [here, there] = [store.open("counts"), other.open("counts")];
@@ -207,10 +207,12 @@ test("what was stored without an answer counts for the next transaction, and is 
     here.find({ selector: { _id: randomId() } });
   };
   store.atomic(grow, { mayRepeat: true });
-  const shown = vi.fn();
+  const [shown, heard] = [vi.fn(), vi.fn()];
   here.watch({ selector: { size: 2 } }, shown);
+  store.follow(heard);
   loseAnswer(other);
   expect(() => store.atomic(grow, { mayRepeat: true })).toThrow("it has ended");
+  expect(heard).toHaveBeenCalledTimes(1);
   await vi.waitFor(() => expect(shown).toHaveBeenCalled());
   store.atomic(grow, { mayRepeat: true });
   expect(there.find({ selector: {} })).toEqual([{ _id: "count", size: 3 }]);
