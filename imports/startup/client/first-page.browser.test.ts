@@ -15,7 +15,7 @@ afterAll(() => Promise.all([browser?.close(), site?.stop()]));
 // Visitors see the speakers in the same list as members see the attendees.
 test.each([
   { path: "/", brings: "communities", shows: "Organizations", most: 300 },
-  { path: "/meetings", brings: "meetings-calendars", shows: "Premiere: the floating garden", most: 390 },
+  { path: "/meetings", brings: "meetings-calendars", shows: "Premiere: the floating garden", most: 380 },
   { path: "/speakers", brings: "communities", shows: "Priya Raman", most: 380 },
 ])("$path: at most $most KB of scripts before live data", async ({ most, ...page }) => {
   const size = await measureScripts(browser, site.address, page);

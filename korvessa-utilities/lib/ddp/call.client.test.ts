@@ -363,6 +363,22 @@ test("a change in the first moments of a loss is kept too, and done once", async
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "interrupted"]);
 });
 
+test("a change is kept also where the connection is lost before the page has the script of its database", async () => {
+  vi.doMock("korvessa-vendor/localforage", () => Promise.reject(new Error("no connection")));
+  globalThis.methodsStore = openMethodsStore("community");
+  count(false);
+  await site.kill();
+  call("notes/add", { text: "at once" });
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(1));
+  await vi.waitFor(() => expect(hasUnsavedChanges()).toBe(false));
+  vi.doUnmock("korvessa-vendor/localforage");
+  // The next page.
+  globalThis.methodsStore = openMethodsStore("community");
+  await comeBack();
+  await makeStored();
+  expect(await texts()).toContain("at once");
+});
+
 test("a change whose answer does not come is kept before anybody knows that the connection is dead", async () => {
   const kept = async () => Object.values(await stored()).filter(({ terms }) => terms.includes("in a tunnel"));
   site.pause();

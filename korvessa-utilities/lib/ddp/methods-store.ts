@@ -135,13 +135,15 @@ export function openMethodsStore(communityId: string): MethodsStore {
       const held = heldUp.all();
       const found = new Map<string, StoredCall>();
       const newer = [...onTheWay.all()].map(([key, text]): [string, StoredCall] => [key, JSON.parse(text)]);
-      await (await database()).iterate<StoredCall, void>((call, key) => void found.set(key, call));
+      // A page that loses its connection at once has no script for it yet: there is only what is on the way.
+      const stored = await database().catch(() => undefined);
+      await stored?.iterate<StoredCall, void>((call, key) => void found.set(key, call));
       for (const [key, call] of newer) {
         found.set(key, call);
         // Meanwhile it may have been answered. Without room it stays where it is.
         if (onTheWay.all().has(key)) await moveToDatabase(key, call).catch(() => {});
       }
-      for (const key of held.keys()) if (!found.has(key)) heldUp.remove(key);
+      if (stored) for (const key of held.keys()) if (!found.has(key)) heldUp.remove(key);
       for (const [key, call] of found) if (!held.has(key)) hold(key, call);
       for (const [key, call] of found) await visit(call, key);
     },
