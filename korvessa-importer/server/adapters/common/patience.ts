@@ -22,6 +22,8 @@ const readers = new AsyncLocalStorage<Reader>();
 export const patiently = <Result>(reader: Reader, read: () => Result): Result => readers.run(reader, read);
 
 const TIMES = 5;
+/** Other processes may read thousands of records with the same keys, and use up all that the system allows meanwhile. */
+const TIMES_AMONG_OTHERS = 30;
 const SECOND = 1000;
 const LONGEST_PAUSE = 3600 * SECOND;
 
@@ -84,8 +86,10 @@ function pauseAfter(outcome: unknown, time: number): number | undefined {
   // One of thousands of requests meets a fault that the next one does not.
   const isFault = status === 500 && time === 0;
   if (!isFault && !BUSY.includes(status) && !BROKEN.includes(memberOf(outcome, "code"))) return undefined;
-  const pause = Math.max(wantedPause(answer), SECOND * 3 ** time);
-  return time < TIMES && pause <= LONGEST_PAUSE ? pause : undefined;
+  const wanted = wantedPause(answer);
+  const pause = Math.max(wanted, SECOND * 3 ** Math.min(time, TIMES - 1));
+  const times = status === 429 && wanted === 0 ? TIMES_AMONG_OTHERS : TIMES;
+  return time < times && pause <= LONGEST_PAUSE ? pause : undefined;
 }
 
 const wait = (milliseconds: number, signal: AbortSignal): Promise<void> =>

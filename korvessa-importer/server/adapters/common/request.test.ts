@@ -123,6 +123,7 @@ test("what one key has used up holds up nobody with another one", async () => {
 test.each([
   ["is busy for too long", () => new Refusal(503, "", { "retry-after": "86400" }), 1],
   ["never serves", () => new Refusal(503), 6],
+  ["gives others all that it allows", () => new Refusal(429), 31],
   ["has a fault each time", () => new Refusal(500), 2],
   ["refuses for good", () => new Refusal(403), 1],
 ])("a system that %s fails the reading", async (_, answer, times) => {
