@@ -271,7 +271,7 @@ const OPTIONS = [
   ).argParser(readRemoval),
   new Option(
     "--accept-losses",
-    "also takes away most of what earlier lists have brought, which is refused as a sign of a broken list",
+    "also takes away most of what earlier lists have brought, which is refused as a sign of a broken list, and what another list has brought again after --remove",
   ),
   new Option("--feed <system>", `an outside system: ${READ.join(", ")}`),
   new Option(
@@ -289,8 +289,10 @@ A file that is imported again brings what it says otherwise than the last one: w
 comes, and whom or what an earlier file has brought goes once it is no longer named, or its cell is
 empty. What members and organisers have changed here stays, and so does all of which a file has no
 column or row. Of several lists each is compared with what it has said itself, and takes away nothing
-that another one still says. A file continues the list of its name, whatever the date or number in it;
-one with another name or other columns does where it has mostly the same rows. In the file of --with, "overwriteSettings" says it otherwise for single fields:
+that another one still says; what --remove has taken out and another list brings again stays. A file
+continues the list of its name, whatever the date in it; one with another name or other columns does
+where it has mostly the same rows. In the file of --with, "overwriteSettings" says it otherwise for
+single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and
 a photo only to those who have none.`;
 

@@ -118,14 +118,14 @@ test("what one list has called off and another brings again stays, until that lo
   const registrations = await startList("People", PEOPLE);
   const speakers = await startList("People", { ...PEOPLE, Title: "credentials" });
   const bringAgain = () => speakers("Id,First,Mail,Title\n1,Ada,ada@example.org,Dr.");
-  const off = "Id,First,Mail,State\n1,Ada,ada@example.org,off";
+  const off = "Id,First,Mail,State\n1,Ada,ada@example.org,off\n2,Bob,bob@example.org,";
   await registrations("Id,First,Mail\n1,Ada,ada@example.org");
   await bringAgain();
   expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
   await bringAgain();
   const ada = known("1")?._id;
   for (let night = 0; night < 2; night++) {
-    expect(await registrations(off)).toMatchObject({ lastRunSummary: { ignoredCount: 1 } });
+    expect(await registrations(off)).toMatchObject({ lastRunSummary: { ignoredCount: 2 } });
     await bringAgain();
   }
   expect(known("1")?._id).toBe(ada);
@@ -134,6 +134,12 @@ test("what one list has called off and another brings again stays, until that lo
   expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
   await bringAgain();
   expect(await registrations(off, undefined, true)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
+  // A list of nothing but cancellations means it each time.
+  const cancellations = await startList("People", { Id: "membership.externalId" });
+  for (let night = 0; night < 2; night++) {
+    await bringAgain();
+    expect(await cancellations("Id,State\n1,off")).toMatchObject({ lastRunSummary: { removedCount: 1 } });
+  }
 });
 
 test("speakers stand in the order of the list when that changes, and until then as somebody has put them here", async () => {

@@ -69,7 +69,7 @@ type Options = Readonly<{
   overwrite?: Readonly<Fields> | undefined;
   campaignTemplateId?: string | undefined;
   removals?: Removals;
-  acceptsLosses?: boolean | undefined;
+  callsOffAgain?: boolean;
 }>;
 
 /** Where rows are imported to, and what they may change there. */
@@ -82,8 +82,8 @@ export class ImportContext {
   readonly campaignTemplateId: string | undefined;
   /** What the same file takes out. */
   readonly removals: Removals;
-  /** Whoever imports has said that what would go is to go. */
-  readonly acceptsLosses: boolean;
+  /** Whether the list also takes out what it has called off before, and another one has brought again. */
+  readonly callsOffAgain: boolean;
   readonly people: PeopleFinder;
   readonly #overwrite: Readonly<Fields>;
   /** By their stored names. */
@@ -98,7 +98,7 @@ export class ImportContext {
     overwrite = {},
     campaignTemplateId,
     removals = NO_REMOVALS,
-    acceptsLosses = false,
+    callsOffAgain = false,
   }: Options) {
     this.community = community;
     this.collectionName = collectionName;
@@ -106,7 +106,7 @@ export class ImportContext {
     this.source = source;
     this.campaignTemplateId = campaignTemplateId;
     this.removals = removals;
-    this.acceptsLosses = acceptsLosses;
+    this.callsOffAgain = callsOffAgain;
     this.people = new PeopleFinder(community);
     this.#overwrite = overwrite;
     this.#protected = new Set(

@@ -176,7 +176,7 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
   const existing = findGoing(row, model, context);
   if (!existing) forgetGone(row, context);
   if (isKeptById(row, context) || (existing && isKept(existing._id))) return { how: "ignored" };
-  if (existing && !context.acceptsLosses && isBroughtAgain(row, existing, context))
+  if (existing && !context.callsOffAgain && isBroughtAgain(row, existing, context))
     return { how: "ignored", notes: [BROUGHT_AGAIN] };
   noteCalledOff(row, context);
   if (!existing) return { how: "ignored" };

@@ -138,20 +138,26 @@ export function saysTheSame(row: Row, { community, kind, source }: ImportContext
   );
 }
 
-/** As a kind of its own, rows that call something off say nothing of the records. */
-const calledOff = (kind: string): string => `${kind} called off`;
+/** A row that calls something off, as a kind of its own: it says nothing of the records. No address outlives its owner. */
+const callingOff = (
+  key: string,
+  { community, kind, source }: Pick<ImportContext, "community" | "kind" | "source">,
+) => ({ communityId: community._id, kind: `${kind} called off`, source, key: digest(key) });
 
 /** Notes what a list has said and brought of a record, of which `before` was known. */
 export function remember(
   recordId: string,
   news: Partial<Statement> & Pick<Statement, "key">,
   before: Memory,
-  { community: { _id: communityId }, kind, source }: Pick<ImportContext, "community" | "kind" | "source">,
+  context: Pick<ImportContext, "community" | "kind" | "source">,
 ): void {
+  const { kind, source } = context;
+  const communityId = context.community._id;
   const next = { kind, source, ...news };
   if (before._id === undefined) {
     // A record that was taken out by hand has come back as another one, or the list has called it off until now.
-    lastImports.remove({ communityId, kind: { $in: [kind, calledOff(kind)] }, source, key: news.key });
+    lastImports.remove({ communityId, kind, source, key: news.key });
+    lastImports.remove(callingOff(news.key, context));
     lastImports.insert({ ...NOTHING, recordId, communityId, ...next });
   } else if (!equals(pick(before, Object.keys(next)), next)) lastImports.update(before._id, { $set: next });
 }
@@ -265,17 +271,11 @@ export function forgetGone(row: Row, { community, collectionName, kind, source }
   if (known && !records.findOne({ _id: known.recordId, removedAt: null })) lastImports.remove(known._id);
 }
 
-const callingOff = (row: Row, { community, kind, source }: ImportContext) => ({
-  communityId: community._id,
-  kind: calledOff(kind),
-  source,
-  key: keyOf(row, { kind }),
-});
-
 /** Notes that a list has called something off: that counts once, and not each time that the list comes. */
 export function noteCalledOff(row: Row, context: ImportContext): void {
-  const said = callingOff(row, context);
-  if (said.key && !lastImports.findOne(said)) lastImports.insert({ ...NOTHING, recordId: "", ...said });
+  const key = keyOf(row, context);
+  const said = callingOff(key, context);
+  if (key && !lastImports.findOne(said)) lastImports.insert({ ...NOTHING, recordId: "", ...said });
 }
 
 /** Whether another list has brought a record again since this one has called it off. */
@@ -284,4 +284,5 @@ export const isBroughtAgain = (
   record: Readonly<{ _id: string }>,
   context: ImportContext,
 ): boolean =>
-  recall(record, context).others.length > 0 && lastImports.findOne(callingOff(row, context)) !== undefined;
+  recall(record, context).others.length > 0 &&
+  lastImports.findOne(callingOff(keyOf(row, context), context)) !== undefined;

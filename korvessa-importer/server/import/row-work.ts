@@ -200,6 +200,8 @@ export function workOf(
     const row = attempt(read, record);
     return row instanceof Error ? "" : ownNameOf(row, model);
   };
+  const [removed, staying] = partition(records, (record) => fate(record) === "remove");
+  const valid = staying.filter((record) => fate(record) === "import");
   const context = new ImportContext({
     community,
     collectionName,
@@ -208,13 +210,12 @@ export function workOf(
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
     removals: findRemovals(records, fate, idOf, nameOf),
-    acceptsLosses: importSettings.acceptsLosses,
+    // A list of nothing but cancellations is to take them out each time.
+    callsOffAgain: importSettings.acceptsLosses || valid.length === 0,
   });
-  const [removed, staying] = partition(records, (record) => fate(record) === "remove");
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.
   const going = sortBy(removed, (record) => parentOf(record) === "");
-  const valid = staying.filter((record) => fate(record) === "import");
   // A list of changes may name a record once for each of them.
   const repeated =
     dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD
@@ -291,7 +292,7 @@ export function workOf(
     tryAgain,
     /** Refuses a list that would take away most of what earlier ones have brought. */
     check: (): Promise<void> =>
-      context.acceptsLosses ? Promise.resolve() : refuseLosses({ valid, removed }, read, context),
+      importSettings.acceptsLosses ? Promise.resolve() : refuseLosses({ valid, removed }, read, context),
     /** Compares a row with what is stored, which keeps nobody else from writing. */
     compareOne: (record: Fields, index: number): void => {
       // Rows that bring something new mostly follow each other, and have to be read again when they are written.

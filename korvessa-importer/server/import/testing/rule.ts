@@ -139,7 +139,8 @@ export function importFile(
     [...(records[kind][is]?.files ?? [])].some((other) => other !== file);
   const isTalkKept = (talk: string): boolean => isKept(talk) || isToldElsewhere(talk);
   for (const is of going) {
-    if (calledOff.has(`${file} ${is}`) && isToldElsewhere(is)) continue;
+    // A list of nothing but cancellations is to take them out each time.
+    if (valid.length > 0 && calledOff.has(`${file} ${is}`) && isToldElsewhere(is)) continue;
     takeOut(records, kind, is, isTalkKept);
     calledOff.add(`${file} ${is}`);
   }
