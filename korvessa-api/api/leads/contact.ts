@@ -1,6 +1,7 @@
 import type { Lead } from "korvessa-collections/models/lead";
 import { createNotificationCampaign } from "korvessa-collections/collections/leads/campaigns";
 import {
+  countNewLead,
   createInteractionObject,
   createNotesOrMessages,
   incLeadsTypeCount,
@@ -99,7 +100,8 @@ export function registerContact(contact: LeadContact): Lead {
     const lead = leads.findOne(_id);
     if (!lead) throw new Error(`The lead ${_id} was removed while it was written`);
     if (!isServer) return lead;
-    if (present?.type !== lead.type || isOrganizationStaff) updateOrganization(place);
+    if (!present && !isOrganizationStaff) countNewLead(lead);
+    else if (present?.type !== lead.type || isOrganizationStaff) updateOrganization(place);
     if (type === LEAD_INTERACTIONS_TYPES.REQUEST.value) {
       countRequest(contact);
       createNotificationCampaign(lead);

@@ -205,8 +205,11 @@ test("a lead gathers all contacts, and does not learn what is written about them
   }
   const leads = () => getCollection(C.LEADS).find({}).fetch();
   expect(leads()).toMatchObject([{ type: "PASSIVE", visitsCount: 1 }]);
+  const booth = () => getCollection(C.ORGANIZATIONS_PROFILES).findOne({ organizationId, communityId });
+  expect(booth()).toMatchObject({ passivesCount: 1 });
   const scanned = await scan("staff", badge, { staffOrganizationId, note: "Buys cranes" });
   expect(scanned).toMatchObject({ notes: [{ message: "Buys cranes", personId: staff.personId }] });
+  expect(booth()).toMatchObject({ activesCount: 1, passivesCount: 0 });
   const own = await scan("otherMember", organizationId, { message: "Call me", note: "Give a discount" });
   expect(Object.keys(Object(own)).toSorted()).toEqual(["_id", "isLead", "organizationId", "personId"]);
   expect(leads()).toMatchObject([

@@ -4,6 +4,7 @@ import type { Interaction } from "korvessa-collections/models/lead";
 import type OrganizationMembership from "korvessa-collections/models/organizations/membership";
 import type { Lead } from "korvessa-schema/models/leads/lead";
 import { _console } from "korvessa-utilities/common/console";
+import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import {
   LEAD_INTERACTIONS_TYPES,
@@ -87,6 +88,14 @@ export function isPartOfOrganization(
   if (!personId) return undefined;
   const memberships = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
   return memberships.findOne({ personId, organizationId, communityId });
+}
+
+/** Counts one more lead. A booth may have thousands, and more come every second: they are not all read again for each. */
+export function countNewLead({ organizationId, communityId, type }: Readonly<Lead>): void {
+  const profiles = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES);
+  const count = type === LEAD_TYPES.ACTIVE.value ? "activesCount" : "passivesCount";
+  const options = { noHooks: true, communityId };
+  profiles.update({ organizationId, communityId }, { $inc: { [count]: 1 } }, options, buildNoopThrow());
 }
 
 /** Counts the organisation's leads anew. */
