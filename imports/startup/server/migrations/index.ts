@@ -5,6 +5,7 @@ import { findConversationsByRecipients } from "imports/startup/server/migrations
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
 import { findTextsInAnyAccents } from "imports/startup/server/migrations/find-texts-in-any-accents";
 import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
+import { forgetWhoHasLeft } from "imports/startup/server/migrations/forget-who-has-left";
 import { leadToMyAgenda } from "imports/startup/server/migrations/lead-to-my-agenda";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openDiscussions } from "imports/startup/server/migrations/open-discussions";
@@ -33,4 +34,5 @@ export const MIGRATIONS: readonly Migration[] = [
   regainLeads,
   rememberImports,
   countOwnMessages,
+  forgetWhoHasLeft,
 ];
