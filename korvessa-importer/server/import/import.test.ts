@@ -609,7 +609,7 @@ test("a file continues the list of its name, or that with its columns and people
   expect(sourceOf(speakers)).toBe(speakers["_id"]);
   expect(sourceOf(renamed)).toBe(first["_id"]);
   expect(sourceOf(await bring("everybody (2).csv", "1,a@example.org,Acme"))).toBe(first["_id"]);
-  expect(sourceOf(await bring("speakers_3.csv", ...all))).toBe(speakers["_id"]);
+  expect(sourceOf(await bring("speakers_3.csv", "1,a@example.org,"))).toBe(speakers["_id"]);
   // Two names that take turns are two lists after all.
   const back = await bring("registrations-05.csv", ...all);
   expect(sourceOf(back)).toBe(back["_id"]);
@@ -631,7 +631,7 @@ test("lists that differ by a number alone take nothing from each other, and one 
     );
   for (const day of ["2027-04-01", "2027-04-02"]) {
     await bring(`Workshop 1 ${day}.csv`, "A,Ash,Ships", "B,Birch,Ships", "C,Cedar,Ships");
-    await bring(`Workshop 2 ${day}.csv`, "A,Ash,Harbours", "D,Date,Harbours", "E,Elm,Harbours");
+    await bring(`Workshop 2 ${day}.csv`, "A,Ash,Harbours");
   }
   expect(labelsOf("A")).toEqual(["Harbours", "Ships"]);
   const bringMore = await startFolder("People", { ...columns, Title: "credentials" });

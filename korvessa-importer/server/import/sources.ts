@@ -55,12 +55,14 @@ function findEarlier(job: Job): Readonly<{ same?: string; similar: readonly stri
       read(job) !== "" && read(other) === read(job);
   const hasColumns = (other: ImportJob): boolean => isEqual(columnsOf(other), columnsOf(job));
   const last = uniqBy(files, sourceOf);
-  const same = last.find((other) => isCalledBy(nameOf)(other) && hasColumns(other));
+  const hasName = isCalledBy(nameOf);
+  const same = last.find((other) => hasName(other) && hasColumns(other));
   if (same) return { same: sourceOf(same), similar: [] };
   // Names that take turns belong to two lists.
-  const isCalled = [nameOf, wordsOf].map(isCalledBy).find((isIt) => files.some(isIt));
-  const similar = last.filter(isCalled ?? hasColumns);
-  return { similar: similar.map(sourceOf), isNamed: isCalled !== undefined };
+  const isNamed = files.some(hasName);
+  const hasWords = isCalledBy(wordsOf);
+  const isSimilar = isNamed ? hasName : files.some(hasWords) ? hasWords : hasColumns;
+  return { similar: last.filter(isSimilar).map(sourceOf), isNamed };
 }
 
 /** Whether a file has most of the records of which a list has told, and few others. One of its name may have grown. */
