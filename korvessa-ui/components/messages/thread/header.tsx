@@ -1,5 +1,5 @@
 import MessageControls from "korvessa-ui/components/messages/thread/controls";
-import MessageParticipant from "korvessa-ui/components/messages/thread/participant";
+import MessageParticipant, { Unknown } from "korvessa-ui/components/messages/thread/participant";
 import { RelativeTime } from "korvessa-ui/components/messages/thread/relative-time";
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
@@ -44,7 +44,7 @@ function ThreadHeader({ appRouter, message, level, onClick, destroy, pin }: Prop
         </AppLink>
       )}
       <header className="message_header" role="none" onClick={onClick}>
-        <MessageParticipant profile={author} showExtra clickable />
+        {message.authorId ? <MessageParticipant profile={author} showExtra clickable /> : <Unknown />}
         <aside className="message_aside" role="none" onClick={stay}>
           {message.isPinned && (
             <span className="pinned" title="Pinned">

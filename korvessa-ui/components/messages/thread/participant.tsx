@@ -29,6 +29,16 @@ export const avatarOf = (profile: RecordIn<"people-profiles">): string | undefin
   return url && url !== DEFAULT_PROFILE_IMAGE_URL ? cropImage(url, AVATAR) : undefined;
 };
 
+/** Stands for somebody who was removed from the event or is hidden from the reader. */
+export const Unknown = () => (
+  <div className="profile">
+    <Portrait className="avatar avatar-img" person={{}} />
+    <div className="info">
+      <div className="name">Unknown person</div>
+    </div>
+  </div>
+);
+
 /** Who has written a message, or with whom a conversation is. */
 function MessageParticipant({
   appRouter,

@@ -1,7 +1,6 @@
 import { ParticipantGroup } from "korvessa-ui/components/messages/flat/thread/participant-group";
-import MessageParticipant from "korvessa-ui/components/messages/thread/participant";
+import MessageParticipant, { Unknown } from "korvessa-ui/components/messages/thread/participant";
 import type { Message } from "korvessa-ui/components/messages/types";
-import { Portrait } from "korvessa-ui/components/person/portrait";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { uniq } from "korvessa-vendor/lodash";
@@ -15,16 +14,6 @@ type Props = Readonly<{
   clickable?: boolean | undefined;
   showExtra?: boolean | undefined;
 }>;
-
-/** Stands for somebody who was removed from the event or is hidden from the reader. */
-const Unknown = () => (
-  <div className="profile">
-    <Portrait className="avatar avatar-img" person={{}} />
-    <div className="info">
-      <div className="name">Unknown person</div>
-    </div>
-  </div>
-);
 
 /** With how many others a conversation was begun. Of whoever began it and has left since not even an id is there. */
 export const countOthers = ({ authorId, recipientsIds }: Message, personId: Props["personId"]): number =>
