@@ -11,7 +11,7 @@ import { Logger } from "korvessa-logs/logger";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { seeded } from "korvessa-platform/testing/seeded";
-import { sortBy } from "korvessa-vendor/lodash";
+import { get, sortBy } from "korvessa-vendor/lodash";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
 const HOUR = 3_600_000;
@@ -317,5 +317,28 @@ test.each([
     await takeOneOut();
     for (status of ["Cancelled", "Confirmed"]) await run();
     expect(here()).toEqual(["Changed", "Two"]);
+  },
+);
+
+test.each([
+  ["People", "people-profiles", "firstName", "membership.externalId"],
+  ["Agenda", "meetings", "name", "externalId"],
+] as const)(
+  "%s are the same when their system writes its ids in another case",
+  async (model, collectionName, field, idField) => {
+    let id = "ab1";
+    await startOutsideSystem(({ path, query }) => {
+      if (path.endsWith("authorize.json")) return { accesstoken: "t" };
+      if (path.endsWith("getSession.json")) return { sessiondate: "2030-05-02", starttime: "09:00:00" };
+      if (path.endsWith("listSessions.json")) return [{ sessionid: id, name: "One" }];
+      if (query["attendeeid"]) return { email: "one@example.org", firstName: "One" };
+      return model === "People" && path.endsWith("listAttendees.json") ? [{ attendeeid: id }] : [];
+    }, "aventri");
+    const run = startFeed(model);
+    await run();
+    id = "AB1";
+    await run();
+    const found = getCollection(collectionName).find({ communityId: event.communityId, [field]: "One" });
+    expect(found.map((one) => get(one, idField))).toEqual(["AB1"]);
   },
 );

@@ -24,7 +24,7 @@ import {
 } from "korvessa-importer/server/import/last-import";
 import { namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
 import { findSessionByOutsideId, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
-import { findAnew } from "korvessa-importer/server/import/removals";
+import { findAnew, isSameId } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -58,15 +58,16 @@ export function findMeeting(row: Row, context: ImportContext): Meeting | undefin
   };
   const { startsAt = null } = row.fields;
   const meetings = getCollection(MEETINGS);
-  if (externalId)
-    return findAnew(externalId, ownNameOf(row, context), context.removals, (id) =>
+  const findNamed = () => meetings.findOne({ ...scope, name: nameIn(row, "name") ?? "", startsAt });
+  if (externalId) {
+    const found = findAnew(externalId, ownNameOf(row, context), context.removals, (id) =>
       meetings.findOne({ ...scope, externalId: id }),
     );
+    const named = found ?? findNamed();
+    return found || isSameId(externalId, named?.externalId) ? named : undefined;
+  }
   const known = findKnown(row, context);
-  return (
-    (known ? meetings.findOne({ ...scope, _id: known }) : undefined) ??
-    meetings.findOne({ ...scope, name: nameIn(row, "name") ?? "", startsAt })
-  );
+  return (known ? meetings.findOne({ ...scope, _id: known }) : undefined) ?? findNamed();
 }
 
 /** The session to which another belongs, unless the same file takes it out. */

@@ -8,6 +8,7 @@ import { findKnown, type News } from "korvessa-importer/server/import/last-impor
 import { findCalled } from "korvessa-importer/server/import/people-finder";
 import { textsAfter } from "korvessa-importer/server/import/lists";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
+import { isSameId } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -49,7 +50,7 @@ export function findRegistered(row: Row, context: ImportContext): Profile | unde
   const person = findPerson(row, context);
   const externalId = nameIn(row, "membership.externalId");
   const present = person?.membership.externalId;
-  return externalId && present && externalId !== present ? undefined : person;
+  return externalId && present && !isSameId(externalId, present) ? undefined : person;
 }
 
 /** Why the person keeps the address that they sign in with; nothing when a row may correct it. */
@@ -80,7 +81,7 @@ function requireSamePerson(row: Row, profile: Profile, context: ImportContext): 
   const email = nameIn(row, "email")?.toLowerCase();
   const users = getCollection(USERS);
   const user = users.findOne(profile.person()?.userId);
-  if (externalId && present && externalId !== present && !removals.ids.has(present))
+  if (externalId && present && !isSameId(externalId, present) && !removals.ids.has(present))
     throw new ImporterError(
       "Address Taken",
       `The address ${email ?? user?.emails?.[0]?.address} belongs to the person with the id ${present}`,

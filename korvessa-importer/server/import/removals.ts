@@ -35,6 +35,9 @@ export const OUTSIDE_ID: Readonly<Record<Imported, string>> = {
   [COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES]: "membership.externalId",
 };
 
+/** Outside systems may write their ids in another case one day. It counts only where the record is known by something else. */
+export const isSameId = (id = "", other = ""): boolean => id.toLowerCase() === other.toLowerCase();
+
 /** Reads what a record says of one field, as it stands there. */
 export function cellReader(mappings: Readonly<Fields>, field: string): (record: Readonly<Fields>) => string {
   const columns = Object.keys(mappings).filter((column) => [mappings[column]].flat().includes(field));
