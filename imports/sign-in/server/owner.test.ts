@@ -215,6 +215,14 @@ test.each([
   },
 );
 
+test("who administers an event in preparation goes on with it when a list names their new address", async () => {
+  const { client, personId, email } = await signUp();
+  const next = event.store(COMMUNITIES, { accountId, slug: `next${++count}`, hasLaunched: false });
+  event.store(PEOPLE_PROFILES, { personId, communityId: next, membership: { isAdmin: true } });
+  registerListed(getCollection(COMMUNITIES).findOne(next) ?? expect.fail(), personId, email);
+  expect(await isIn(client, next)).toBe(true);
+});
+
 test("nobody takes along what waits for the owner of their address", async () => {
   const stranger = await signUp();
   const { client, personId, userId, email } = stranger;

@@ -97,6 +97,14 @@ export type Gain = "role" | "membership" | "name";
 const keptOf = (communityId: string, isRole: boolean): string =>
   isRole ? communityId : `${communityId}/member`;
 
+/** Who looks after an event has all of it already, also under a new address. */
+function administers(userId: string, { _id: communityId }: Community): boolean {
+  const personId = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ userId })?._id;
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+  const own = personId ? profiles.findOne({ personId, communityId, removedAt: null }) : undefined;
+  return own?.isAdmin() === true;
+}
+
 /**
  * Before an address gets something. An event that is not open yet signs nobody out: there it is kept for the owner, and who
  * has not shown that they are the one is a visitor.
@@ -104,7 +112,7 @@ const keptOf = (communityId: string, isRole: boolean): string =>
 export function registerOwner(community: Community, address: string, gain: Gain = "role"): void {
   const userId = findNamed(address, community.accountId)?._id;
   const doubt = userId && accounts.doubtOf(userId, address);
-  if (!doubt || (gain === "name" && doubt !== "later")) return;
+  if (!doubt || (gain === "name" && doubt !== "later") || administers(userId, community)) return;
   const isRole = gain === "role";
   if (!community.hasLaunched) accounts.keepForOwner(userId, address, keptOf(community._id, isRole));
   else if (isRole || !mayAnybodyJoin(community)) leaveToOwner(community, userId, address);
