@@ -2,10 +2,6 @@
 export class Rotation<Item> {
   readonly #waiting = new Map<string, Item[]>();
 
-  get isEmpty(): boolean {
-    return this.#waiting.size === 0;
-  }
-
   /** How much waits of one address. */
   countOf(address: string): number {
     return this.#waiting.get(address)?.length ?? 0;

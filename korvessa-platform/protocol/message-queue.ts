@@ -27,8 +27,6 @@ export class MessageQueue {
   constructor(
     readonly take: TakeMessage,
     readonly budget: TimeBudget,
-    /** Where the client is. */
-    readonly address = "",
   ) {}
 
   add(message: QueuedMessage, length: number): void {
@@ -57,9 +55,8 @@ export class MessageQueue {
     if (this.#waiting.length === 0) return;
     this.#isBusy = true;
     const { wait } = this.budget;
-    const begin = (): void => beginCall(() => this.#takeFirst(), this.address);
-    if (wait > 0) setTimeout(begin, wait);
-    else begin();
+    if (wait > 0) setTimeout(() => beginCall(() => this.#takeFirst()), wait);
+    else beginCall(() => this.#takeFirst());
   }
 
   #takeFirst(): void {

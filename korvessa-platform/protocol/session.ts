@@ -7,7 +7,7 @@ import { MessageError, readClientMessage } from "korvessa-platform/protocol/clie
 import type { ClientMessage, ClientMessageOf } from "korvessa-platform/protocol/client-messages";
 import { ClientSubscriptions } from "korvessa-platform/protocol/client-subscriptions";
 import { MessageQueue } from "korvessa-platform/protocol/message-queue";
-import type { QueuedMessage, TakeMessage, Wish } from "korvessa-platform/protocol/message-queue";
+import type { QueuedMessage, Wish } from "korvessa-platform/protocol/message-queue";
 import type { Outlet } from "korvessa-platform/protocol/outlet";
 import { Packet } from "korvessa-platform/protocol/packet";
 import { toSentError } from "korvessa-platform/protocol/server-messages";
@@ -77,7 +77,7 @@ export class Session implements Connection {
   };
   readonly #subscriptions: ClientSubscriptions;
   readonly #budget = new TimeBudget();
-  readonly #queue: MessageQueue;
+  readonly #queue = new MessageQueue((message, next, size) => this.#take(message, next, size), this.#budget);
   readonly #closings: (() => void)[] = [];
   #isConnected = false;
   #isFinishing = false;
@@ -93,8 +93,6 @@ export class Session implements Connection {
     readonly writes: Writes,
   ) {
     this.#subscriptions = new ClientSubscriptions(outlet, this.#caller);
-    const take: TakeMessage = (message, next, size) => this.#take(message, next, size);
-    this.#queue = new MessageQueue(take, this.#budget, clientAddress);
   }
 
   close(): void {
