@@ -307,3 +307,21 @@ test("the runs of old files make room for those of newer ones of the same list",
       .count(),
   ).toBe(0);
 });
+
+test("what another list has brought is not told as changed here", async () => {
+  const registrations = await startList("People", PEOPLE);
+  const speakers = await startList("People", { ...PEOPLE, Title: "credentials" });
+  await registrations("Id,First\n1,Ada");
+  await speakers("Id,First,Title\n1,Augusta,Dr.");
+  const tell = async () => {
+    const { lastRunId } = await registrations("Id,First\n1,Ada");
+    return getCollection("import-run-logs").findOne({ importRunId: String(lastRunId) })?.messages;
+  };
+  expect(await tell()).toEqual([]);
+  profiles.update(
+    known("1")?._id ?? "",
+    { $set: { firstName: "Lady Ada" } },
+    { communityId: event.communityId },
+  );
+  expect(await tell()).toMatchObject([{ message: expect.stringContaining("was changed here") }]);
+});

@@ -218,7 +218,7 @@ export function newsOf(
     ...Object.keys(said).filter((name) => !isNews(name)),
     ...row.emptied.filter((name) => values[name] && !isNothing(get(existing, storedNameOf(name)))),
   ];
-  const kept = known.filter((name) => !isAsBrought(name));
+  const kept = known.filter((name) => !isAsBrought(name) && !isSaidElsewhere(name));
   return {
     row: { ...row, fields, days: row.days.filter(isNews) },
     key: keyOf(row, context),
