@@ -261,6 +261,39 @@ test("somebody who never gets in has the others read once a day, and of two colu
   expect(companies()).toEqual(["Other Ltd", "Right Ltd"]);
 });
 
+const importSettings = {
+  applyRemoveCriteria: true,
+  removeCriteriaFieldName: "status",
+  removeCriteriaFieldValue: "cancelled",
+};
+
+const fileAt = (fileUrl: string) => ({
+  importSettings,
+  dataSource: "FileUpload",
+  fileInfo: { fileType: "CSV", fileUrl },
+});
+
+test("whom a file brings again after a feed has called them off stays, though the feed tells of nobody else", async () => {
+  let status = "Confirmed";
+  const { root } = await startOutsideSystem(({ path, query }) => {
+    if (path === "/guests.csv") return "Id,First\n1,Ada";
+    if (path.endsWith("authorize.json")) return { accesstoken: "t" };
+    if (query["attendeeid"]) return { status, email: "ada@example.org", firstName: "Ada" };
+    return path.endsWith("listAttendees.json") ? [{ attendeeid: "1" }] : [];
+  }, "aventri");
+  const runFeed = startFeed("People", {}, { importSettings });
+  const mappings = { Id: "membership.externalId", First: "firstName" };
+  const bringAgain = startFeed("People", mappings, fileAt(`${root}/guests.csv`));
+  const people = getCollection("people-profiles").find({ communityId: event.communityId, firstName: "Ada" });
+  await runFeed();
+  status = "Cancelled";
+  await runFeed();
+  expect(people.count()).toBe(0);
+  await bringAgain();
+  for (let time = 0; time < 2; time++) await runFeed();
+  expect(people.count()).toBe(1);
+});
+
 test.each([
   ["People", "people-profiles", "firstName", "membership.externalId"],
   ["Agenda", "meetings", "name", "externalId"],
@@ -282,25 +315,12 @@ test.each([
         ? [{ attendeeid: "0" }, { attendeeid: "1" }]
         : [];
     }, "aventri");
-    const importSettings = {
-      applyRemoveCriteria: true,
-      removeCriteriaFieldName: "status",
-      removeCriteriaFieldValue: "cancelled",
-    };
     const runFeed = startFeed(model, {}, { importSettings });
     const run = async () => {
       vi.setSystemTime(Date.now() + 24 * HOUR);
       await runFeed();
     };
-    const takeOneOut = startFeed(
-      model,
-      { Id: idField },
-      {
-        importSettings,
-        dataSource: "FileUpload",
-        fileInfo: { fileType: "CSV", fileUrl: `${root}/gone.csv` },
-      },
-    );
+    const takeOneOut = startFeed(model, { Id: idField }, fileAt(`${root}/gone.csv`));
     const collection = getCollection(collectionName);
     const { communityId } = event;
     const here = () => names.filter((name) => collection.find({ communityId, [field]: name }).count() > 0);

@@ -202,6 +202,7 @@ export function workOf(
   };
   const [removed, staying] = partition(records, (record) => fate(record) === "remove");
   const valid = staying.filter((record) => fate(record) === "import");
+  const isFeed = dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
   const context = new ImportContext({
     community,
     collectionName,
@@ -210,8 +211,8 @@ export function workOf(
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
     removals: findRemovals(records, fate, idOf, nameOf),
-    // A list of nothing but cancellations is to take them out each time.
-    callsOffAgain: importSettings.acceptsLosses || valid.length === 0,
+    // A file of nothing but cancellations is to take them out each time. A feed often tells of no other changes.
+    callsOffAgain: importSettings.acceptsLosses || (!isFeed && valid.length === 0),
   });
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.
@@ -221,7 +222,6 @@ export function workOf(
     dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD
       ? findRepeatedRows(valid, mappings, collectionName)
       : undefined;
-  const isFeed = dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
   const work = (record: Fields): Outcome => {
     const row = read(record);
     // A file is imported by somebody who wants what it names; a feed comes by itself.
