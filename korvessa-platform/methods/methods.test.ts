@@ -164,6 +164,12 @@ test("a call that is done counts as done, also when the data was out of reach as
   expect([await call(), notes.find({}).count()]).toEqual(["ordered", 1]);
 });
 
+test("a call that has waited is done, however long its writes take to reach the disk", async () => {
+  registerMethod("check in", () => pause(1).then(() => notes.insert({ _id: "a" })));
+  vi.spyOn(store, "durable").mockImplementationOnce(async () => void (await pause(2100)));
+  expect(await callMethod("check in", [], by("u1", { key: "slow" }))).toBe("a");
+});
+
 test("a call that nobody has made before is carried out at once, so that others get their turn between two", async () => {
   const carriedOut: string[] = [];
   registerMethod("vote", (choice) => void carriedOut.push(String(choice)));

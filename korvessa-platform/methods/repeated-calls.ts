@@ -190,17 +190,22 @@ async function finish(
     table.remove(own);
     return isFault ? outcome : { error: AWAY };
   };
-  const noted = noteSurely(note)
-    .catch((error: unknown) => {
-      console.error(`The outcome of ${where} could not be stored:`, error);
-      return outcome;
-    })
-    .finally(() => {
-      clearInterval(holding);
-      underWay.delete(_id);
-    });
-  // While the store is away nobody knows what has become of the call: a repeat will.
-  return Promise.race([noted, wait(PATIENCE, { error: AWAY }, { ref: false })]);
+  const letGo = (): void => {
+    clearInterval(holding);
+    underWay.delete(_id);
+  };
+  try {
+    // However slow the disk is, or busy this process: only a store that is away ends somebody's patience.
+    const noted = await noteSurely(note, AbortSignal.timeout(PATIENCE));
+    letGo();
+    return noted;
+  } catch (error) {
+    noteSurely(note)
+      .catch((failure: unknown) => console.error(`The outcome of ${where} could not be stored:`, failure))
+      .finally(letGo);
+    // Until it is back nobody knows what has become of the call: a repeat will.
+    return error instanceof StoreAwayError ? { error: AWAY } : outcome;
+  }
 }
 
 function hold(table: Table, own: Selector): void {
