@@ -640,6 +640,21 @@ test("lists that differ by a number alone take nothing from each other, and one 
   expect(labelsOf("A")).toEqual(["Harbours"]);
 });
 
+test("lists of one name in two folders, or of the same sessions, take nobody's seat; a corrected file in between is no other list", async () => {
+  nameAll();
+  const bring = await startFolder("Agenda", { Id: "externalId", Title: "name", For: "people.attendee" });
+  for (let night = 0; night < 2; night++) {
+    await bring("members/export.csv", "1,Talk,A", "2,Walk,A");
+    await bring("guests/export.csv", "1,Talk,B", "2,Walk,B");
+    await bring("late.csv", "1,Talk,E", "2,Walk,E");
+    expect(peopleOf("1")).toHaveLength(3);
+  }
+  await bring("late, corrected.csv", "1,Talk,E", "2,Walk,E");
+  await bring("late.csv", "1,Talk,", "2,Walk,E");
+  expect(peopleOf("1")).toHaveLength(2);
+  expect(peopleOf("2")).toHaveLength(3);
+});
+
 test("who speaks nowhere any more loses the label of speakers, unless the list of people gives it", async () => {
   nameAll();
   const collectionName = "people-profiles";

@@ -22,6 +22,13 @@ const RECORDS = "";
 
 type Tally = { brought: number; going: number };
 
+/** Whom or what a row names in a list; nothing where it has no such column. */
+export const namesIn = (row: Row | undefined, list: string): readonly string[] | undefined =>
+  row?.people[list.slice(PEOPLE.length)] ??
+  row?.labels[list.replace("labels.", "")] ??
+  row?.lists[list] ??
+  (row?.emptied.includes(list) ? [] : undefined);
+
 /** How much of what earlier files have brought for a record its row would take away, by column. */
 function* lossesOf(
   { recordId, values, lists }: LastImport,
@@ -49,11 +56,7 @@ function* lossesOf(
   for (const [list, entries] of Object.entries(lists)) {
     const brought = entries.filter(([, , isBrought]) => isBrought);
     const isPeople = list.startsWith(PEOPLE);
-    const now =
-      row?.people[list.slice(PEOPLE.length)] ??
-      row?.labels[list.replace("labels.", "")] ??
-      row?.lists[list] ??
-      (row?.emptied.includes(list) ? [] : undefined);
+    const now = namesIn(row, list);
     const gone = now
       ? brought.filter(
           ([name, id]) =>

@@ -1,5 +1,6 @@
 import { MODELS } from "korvessa-importer/server/import/import-record";
 import { rowsByKey, statementsOf } from "korvessa-importer/server/import/last-import";
+import { namesIn } from "korvessa-importer/server/import/losses";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { readerOf, type Run } from "korvessa-importer/server/import/row-work";
 import type { Row } from "korvessa-importer/server/import/row";
@@ -18,17 +19,16 @@ type Job = ImportJob & Readonly<{ _id: string }>;
 /** Dates, times and the numbers of copies. */
 const CHANGING = /\(\d+\)|\d+(?:[-.:_]\d+)+|\d{4,}/g;
 
-/** "lists/Workshop 1 2027-04-01 (2).csv" is called "workshop 1". */
+/** "lists/Workshop 1 2027-04-01 (2).csv" is called "lists workshop 1": many systems call all their files "export". */
 const nameOf = ({ fileInfo }: ImportJob): string =>
   (fileInfo?.fileName ?? "")
-    .replace(/^.*[/\\]/, "")
     .replace(/\.[^.]*$/, "")
     .toLowerCase()
     .replaceAll(CHANGING, " ")
     .replaceAll(/[^\p{L}\d]+/gu, " ")
     .trim();
 
-/** And its words are "workshop": the number can be that of a list, or of an export. */
+/** And its words are "lists workshop": the number can be that of a list, or of an export. */
 const wordsOf = (job: ImportJob): string =>
   nameOf(job)
     .replaceAll(/\P{L}+/gu, " ")
@@ -56,7 +56,13 @@ function findEarlier(job: Job): Readonly<{ same?: string; similar: readonly stri
   const hasColumns = (other: ImportJob): boolean => isEqual(columnsOf(other), columnsOf(job));
   const last = uniqBy(files, sourceOf);
   const hasName = isCalledBy(nameOf);
-  const same = last.find((other) => hasName(other) && hasColumns(other));
+  const isSame = (other: ImportJob): boolean => hasName(other) && hasColumns(other);
+  /** Somebody may have imported a corrected file of another name in between. */
+  const isUsual = (other: ImportJob): boolean => {
+    const ofList = files.filter((file) => sourceOf(file) === sourceOf(other));
+    return ofList.some(isSame) && ofList.filter(hasName).length >= ofList.length / 2;
+  };
+  const same = last.find(isSame) ?? last.find(isUsual);
   if (same) return { same: sourceOf(same), similar: [] };
   // Names that take turns belong to two lists.
   const isNamed = files.some(hasName);
@@ -65,7 +71,10 @@ function findEarlier(job: Job): Readonly<{ same?: string; similar: readonly stri
   return { similar: last.filter(isSimilar).map(sourceOf), isNamed };
 }
 
-/** Whether a file has most of the records of which a list has told, and few others. One of its name may have grown. */
+/**
+ * Whether a file has most of the records of which a list has told, and few others. One of its name may have grown; one of
+ * another name also names most of those whom the list has named there, or it is a list of its own.
+ */
 async function hasSameRecords(
   source: string,
   rows: ReadonlyMap<string, Row>,
@@ -74,10 +83,23 @@ async function hasSameRecords(
 ): Promise<boolean> {
   let told = 0;
   let same = 0;
+  let named = 0;
+  let gone = 0;
   for await (const some of statementsOf(source, context)) {
     told += some.length;
-    same += some.filter(({ key }) => rows.has(key)).length;
+    for (const { key, lists } of some) {
+      const row = rows.get(key);
+      if (!row) continue;
+      same++;
+      for (const [list, entries] of Object.entries(lists)) {
+        const now = namesIn(row, list);
+        if (!now) continue;
+        named += entries.length;
+        gone += entries.filter(([name]) => !now.includes(name)).length;
+      }
+    }
   }
+  if (!isNamed && gone > named / 2) return false;
   return same > (isNamed ? Math.min(told, rows.size) : Math.max(told, rows.size)) / 2;
 }
 
