@@ -20,7 +20,7 @@ const store = testStore({ folder });
 const notes = new DocumentCollection("notes");
 beforeEach(() => void notes.remove({}));
 
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 const by = (userId: string | null, more: Partial<MethodContext> = {}): MethodContext => ({
   userId,
   connection: null,
@@ -166,7 +166,7 @@ test("a call that is done counts as done, also when the data was out of reach as
 
 test("a call that has waited is done, however long its writes take to reach the disk", async () => {
   registerMethod("check in", () => pause(1).then(() => notes.insert({ _id: "a" })));
-  vi.spyOn(store, "durable").mockImplementationOnce(async () => void (await pause(2100)));
+  vi.spyOn(store, "durable").mockImplementationOnce(() => pause(2100));
   expect(await callMethod("check in", [], by("u1", { key: "slow" }))).toBe("a");
 });
 
