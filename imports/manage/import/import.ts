@@ -271,7 +271,7 @@ const OPTIONS = [
   ).argParser(readRemoval),
   new Option(
     "--accept-losses",
-    "also takes away most of what earlier lists have brought, which is refused as a sign of a broken list, and what another list has brought again after --remove",
+    "also takes away most of what earlier lists have brought, which is refused as a sign of a broken list, and what stays in spite of --remove, since another list has it or it has come again",
   ),
   new Option("--feed <system>", `an outside system: ${READ.join(", ")}`),
   new Option(
@@ -289,9 +289,10 @@ A file that is imported again brings what it says otherwise than the last one: w
 comes, and whom or what an earlier file has brought goes once it is no longer named, or its cell is
 empty. What members and organisers have changed here stays, and so does all of which a file has no
 column or row. Of several lists each is compared with what it has said itself, and takes away nothing
-that another one still says; what --remove has taken out and another list brings again stays. A file
-continues the list of its name, whatever the date in it; one with another name or other columns does
-where it has mostly the same rows. In the file of --with, "overwriteSettings" says it otherwise for
+that another one still says. So what --remove names stays where another list has named it since, or where
+it has come again after it was taken out. A file continues the list of its name and folder, whatever
+the date in them; one with another name or other columns does where it has mostly the same rows and
+names mostly the same people there. In the file of --with, "overwriteSettings" says it otherwise for
 single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and
 a photo only to those who have none.`;

@@ -2,6 +2,7 @@ import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/ou
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
@@ -119,8 +120,11 @@ test("what one list has called off and another brings again stays, until that lo
   const speakers = await startList("People", { ...PEOPLE, Title: "credentials" });
   const bringAgain = () => speakers("Id,First,Mail,Title\n1,Ada,ada@example.org,Dr.");
   const off = "Id,First,Mail,State\n1,Ada,ada@example.org,off\n2,Bob,bob@example.org,";
-  await registrations("Id,First,Mail\n1,Ada,ada@example.org");
+  const register = () => registrations("Id,First,Mail\n1,Ada,ada@example.org");
+  await register();
   await bringAgain();
+  await register();
+  // The other list may be an old one.
   expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
   await bringAgain();
   const ada = known("1")?._id;
@@ -130,9 +134,14 @@ test("what one list has called off and another brings again stays, until that lo
   }
   expect(known("1")?._id).toBe(ada);
   // Registered anew and cancelled again is news.
-  await registrations("Id,First,Mail\n1,Ada,ada@example.org");
+  await register();
   expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
+  // So is what another list has named since: it would bring Ada back without her seats.
+  await register();
   await bringAgain();
+  const anew = known("1")?._id;
+  for (let time = 0; time < 2; time++) await registrations(off);
+  expect(known("1")?._id).toBe(anew);
   expect(await registrations(off, undefined, true)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
   // A list of nothing but cancellations means it each time.
   const cancellations = await startList("People", { Id: "membership.externalId" });
@@ -140,6 +149,18 @@ test("what one list has called off and another brings again stays, until that lo
     await bringAgain();
     expect(await cancellations("Id,State\n1,off")).toMatchObject({ lastRunSummary: { removedCount: 1 } });
   }
+});
+
+test("who signs up again after a list has called them off stays, though it goes on saying so", async () => {
+  const registrations = await startList("People", PEOPLE);
+  const off = "Id,First,Mail,State\n1,Ada,ada@example.org,off\n2,Bob,bob@example.org,";
+  await registrations("Id,First,Mail\n1,Ada,ada@example.org");
+  await registrations(off);
+  const { communityId } = event;
+  const { accountId = "" } = getCollection("communities").findOne(communityId) ?? {};
+  findOrCreatePersonProfile({ email: "ada@example.org", accountId, communityId }, { firstName: "Ada" });
+  expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 0 } });
+  expect(profiles.find({ communityId, firstName: "Ada", removedAt: null }).count()).toBe(1);
 });
 
 test("speakers stand in the order of the list when that changes, and until then as somebody has put them here", async () => {

@@ -225,6 +225,7 @@ async function liveThrough(seed: number): Promise<void> {
   const scope = { communityId };
   const records: Records = { people: {}, sessions: {}, booths: {} };
   const calledOff = new Set<string>();
+  const listed = new Map<string, ReadonlySet<string>>();
   const history: string[] = [];
   const hasOthers = seed % 2 === 0;
   const sheets: readonly Sheet[] = FILES.slice(0, hasOthers ? FILES.length : KINDS).map(([name, kind]) => ({
@@ -397,7 +398,7 @@ async function liveThrough(seed: number): Promise<void> {
     }));
 
     const known = new Set(Object.keys(records.people));
-    importFile(records, kind, name, rows, find, calledOff);
+    importFile(records, kind, name, rows, find, calledOff, listed);
     for (const { is, id, isCancelled } of kind === "people" ? lines : [])
       if (!isCancelled) {
         const { names = [], address = addressOf(is) } = (known.has(is) && goesBy.get(is)) || {};

@@ -10,7 +10,8 @@ import {
 import {
   forget,
   forgetGone,
-  isBroughtAgain,
+  isBackAgain,
+  isListedSince,
   leaveToOthers,
   namesAfter,
   type News,
@@ -167,8 +168,8 @@ export const findGoing = (
   context: ImportContext,
 ): Found | undefined => (isKeptById(row, context) ? undefined : findRemoved(row, context));
 
-const BROUGHT_AGAIN =
-  "It was called off here before, and stays since another list has brought it again; --accept-losses takes it out";
+const STAYS =
+  "It is called off here, and stays since another list has it, or it has come again; --accept-losses takes it out";
 
 /** Takes out what a row says is to go, unless another row keeps it, or another list has it since. */
 export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportContext): Outcome {
@@ -176,9 +177,12 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
   const existing = findGoing(row, model, context);
   if (!existing) forgetGone(row, context);
   if (isKeptById(row, context) || (existing && isKept(existing._id))) return { how: "ignored" };
-  if (existing && !context.callsOffAgain && isBroughtAgain(row, existing, context))
-    return { how: "ignored", notes: [BROUGHT_AGAIN] };
+  const stays =
+    existing !== undefined &&
+    !context.callsOffAgain &&
+    (isBackAgain(row, existing, context) || isListedSince(existing, context));
   noteCalledOff(row, context);
+  if (stays) return { how: "ignored", notes: [STAYS] };
   if (!existing) return { how: "ignored" };
   const { _id: id } = existing;
   if (context.collectionName === MEETINGS) {

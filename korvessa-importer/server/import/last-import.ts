@@ -4,6 +4,7 @@ import {
   lastImports,
   type Said,
 } from "korvessa-collections/collections/data-import/last-imports";
+import type Community from "korvessa-collections/models/communities/community";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { storedNameOf } from "korvessa-importer/server/import/fields";
 import { nameIn } from "korvessa-importer/server/import/references";
@@ -14,6 +15,8 @@ import { othersTurn } from "korvessa-platform/turns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 import { attempt, get, mapValues, omit, partition, pick, pickBy, uniq } from "korvessa-vendor/lodash";
+
+const { IMPORT_JOBS, IMPORT_RUN_LOGS, IMPORT_RUNS } = COLLECTIONS_NAMES;
 
 /** By these a record is found again. They are compared with it at each import. */
 const IDENTITY = ["membership.externalId", "person.externalId", "externalId"];
@@ -257,7 +260,7 @@ export function valuesAfter(
 /** Forgets a record that was taken out. Only other feeds remember it: they come by themselves, and would bring it again. */
 export function forget(recordId: string, { community, source }: ImportContext): void {
   const feeds = { communityId: community._id, dataSource: IMPORT_JOB_DATA_SOURCES.DATA_FEED };
-  const others = getCollection(COLLECTIONS_NAMES.IMPORT_JOBS).find({ ...feeds, _id: { $ne: source } });
+  const others = getCollection(IMPORT_JOBS).find({ ...feeds, _id: { $ne: source } });
   lastImports.remove({ recordId, source: { $nin: others.map(({ _id }) => _id) } });
   // Their addresses go with people all the same.
   lastImports.update({ recordId }, { $set: { names: [] } }, { multi: true });
@@ -278,11 +281,37 @@ export function noteCalledOff(row: Row, context: ImportContext): void {
   if (key && !lastImports.findOne(said)) lastImports.insert({ ...NOTHING, recordId: "", ...said });
 }
 
-/** Whether another list has brought a record again since this one has called it off. */
-export const isBroughtAgain = (
-  row: Row,
-  record: Readonly<{ _id: string }>,
-  context: ImportContext,
-): boolean =>
-  recall(record, context).others.length > 0 &&
-  lastImports.findOne(callingOff(keyOf(row, context), context)) !== undefined;
+/** Whether a record is there again since this list has called it off: another one has brought it, or people themselves. */
+export function isBackAgain(row: Row, record: Readonly<{ _id: string }>, context: ImportContext): boolean {
+  const { _id, others } = recall(record, context);
+  const isOnlyOwn = _id !== undefined && others.length === 0;
+  return !isOnlyOwn && lastImports.findOne(callingOff(keyOf(row, context), context)) !== undefined;
+}
+
+/** When the files of a list were imported, the newest first. Each is a job of its own. */
+function runsOf(source: string, { _id: communityId }: Community) {
+  const files = getCollection(IMPORT_JOBS).find({ communityId, "fileInfo.source": source });
+  const importJobId = { $in: files.map(({ _id }) => _id) };
+  return getCollection(IMPORT_RUNS)
+    .find({ importJobId }, { sort: { ranAt: -1 }, fields: { ranAt: 1, completedAt: 1 } })
+    .fetch();
+}
+
+/**
+ * Whether another list names a record that has come since this one's last time. It comes again and again, and would bring
+ * the record back without its seats.
+ */
+export function isListedSince(record: Readonly<{ _id: string }>, context: ImportContext): boolean {
+  const { community, source } = context;
+  const { others } = recall(record, context);
+  const last = others.length > 0 ? runsOf(source, community)[1]?.ranAt : undefined;
+  return others.some((other) => {
+    const run = runsOf(other.source, community).find(({ completedAt }) => completedAt);
+    const named = { communityId: community._id, linkToEntity: record._id, removed: false };
+    return (
+      run?.ranAt !== undefined &&
+      (last === undefined || run.ranAt > last) &&
+      getCollection(IMPORT_RUN_LOGS).findOne({ ...named, importRunId: run._id }) !== undefined
+    );
+  });
+}

@@ -98,7 +98,8 @@ export function takeOut(
 /**
  * A file is one statement: what stays is decided first, then it is brought, and at last goes what no row keeps. `find`
  * answers who goes by a name at this moment. What a file has called off it does not call off again, once another has
- * brought it since.
+ * brought it since; nor what another has named since this one came the last time. `listed` has what each has named, in the
+ * order in which they came.
  */
 export function importFile(
   records: Records,
@@ -107,6 +108,7 @@ export function importFile(
   rows: readonly Row[],
   find: (name: string) => string | undefined,
   calledOff: Set<string>,
+  listed: Map<string, ReadonlySet<string>>,
 ): void {
   const isKept = (one: string): boolean => rows.some(({ is, isCancelled }) => is === one && !isCancelled);
   const seen = new Set<string>();
@@ -138,10 +140,14 @@ export function importFile(
   const isToldElsewhere = (is: string): boolean =>
     [...(records[kind][is]?.files ?? [])].some((other) => other !== file);
   const isTalkKept = (talk: string): boolean => isKept(talk) || isToldElsewhere(talk);
+  const since = [...listed.values()].slice([...listed.keys()].indexOf(file) + 1);
+  listed.delete(file);
+  listed.set(file, seen);
   for (const is of going) {
     // A list of nothing but cancellations is to take them out each time.
-    if (valid.length > 0 && calledOff.has(`${file} ${is}`) && isToldElsewhere(is)) continue;
-    takeOut(records, kind, is, isTalkKept);
+    const isBack = calledOff.has(`${file} ${is}`) && isToldElsewhere(is);
     calledOff.add(`${file} ${is}`);
+    if (valid.length > 0 && (isBack || since.some((others) => others.has(is)))) continue;
+    takeOut(records, kind, is, isTalkKept);
   }
 }
