@@ -15,7 +15,7 @@ test("nothing that others were told of somebody names them any more once they ha
     getCollection("communication-campaignRunLogs"),
   ];
   const profiles = getCollection("people-profiles");
-  const tell = (about: Fields, content: string): void => {
+  const tell = (about: Fields, content: string, fields: object = {}): void => {
     const campaignId = getCollection("communication-campaigns").insert(
       { communityId, notificationData: about },
       noHooks,
@@ -28,11 +28,19 @@ test("nothing that others were told of somebody names them any more once they ha
     const sent = { emailAddress: "bob@example.org", emailSent: true, sentEmailContent: { summary: content } };
     const campaignRunLogId = logs.insert({ communityId, campaignRunId, profileId, ...sent }, noHooks);
     const campaignData = { campaignId, campaignRunLogId, title: "News", content };
-    notifications.insert({ communityId, recipientPersonId: bob, type: "campaign", campaignData });
+    const notification = { communityId, recipientPersonId: bob, type: "campaign", campaignData };
+    notifications.insert({ ...notification, ...fields });
   };
   const _peopleRoles = as({ [ann]: REQUESTOR, [bob]: UNRESPONDED, [eve]: UNRESPONDED });
   const lunch = { communityId, isPrivate: true, name: "Lunch", startsAt: at(1, "12:00"), duration: 30 };
   const meetingId = getCollection("meetings").insert({ ...lunch, _peopleRoles });
+  const byEve = as({ [eve]: REQUESTOR, [bob]: UNRESPONDED, [ann]: UNRESPONDED });
+  const dinner = { ...lunch, name: "Dinner", startsAt: at(1, "19:00"), _peopleRoles: byEve };
+  const dinnerId = getCollection("meetings").insert(dinner);
+  const membershipId = getCollection("meetings-memberships").findOne({
+    meetingId: dinnerId,
+    personId: ann,
+  })?._id;
   const place = { communityId, organizationId: randomId(), personId: ann };
   const leadId = getCollection("leads").insert({ ...place, type: "ACTIVE" }, noHooks);
   const talkNowId = getCollection("organizations-talk-now").insert({ ...place, responderId: bob });
@@ -40,8 +48,15 @@ test("nothing that others were told of somebody names them any more once they ha
   const messages = getCollection("messages");
   const messageId = messages.insert({ ...written, authorId: ann, recipientsIds: [bob] });
   const toAnn = messages.insert({ ...written, authorId: bob, recipientsIds: [ann] });
-  tell({ meetingId }, "Ann Test has asked you to lunch");
-  tell({ meetingId }, "Lunch is at one");
+  // She had another name then.
+  tell({ meetingId }, "Ann O&apos;Hara has asked you to lunch", { type: "meeting-private", meetingId });
+  tell({ meetingId }, "Ann Test's lunch is at one", { type: "meeting-private-changed", meetingId });
+  tell({ meetingId: dinnerId }, "Eve has asked you to dinner", {
+    type: "meeting-private",
+    meetingId: dinnerId,
+  });
+  const answer = { type: "meeting-private-membership-change", meetingId: dinnerId, membershipId };
+  tell({ meetingId: dinnerId }, "Ann O&apos;Hara comes to dinner", answer);
   tell({ leadId }, "A. Test wants to hear from you");
   tell({ talkNowId }, "Missed call from A. Test");
   tell({ messageId }, "A. Test: Hi");
@@ -56,13 +71,13 @@ test("nothing that others were told of somebody names them any more once they ha
   const left = notifications
     .find({ recipientPersonId: bob })
     .map(({ campaignData }) => campaignData?.content);
-  expect(left).toEqual(["Lunch is at one", "Welcome"]);
-  expect(profiles.findOne({ personId: bob })?.unreadNotificationsCount).toBe(2);
+  expect(left).toEqual(["Ann Test's lunch is at one", "Eve has asked you to dinner", "Welcome"]);
+  expect(profiles.findOne({ personId: bob })?.unreadNotificationsCount).toBe(3);
   const copies = logs.find({ communityId, emailSent: true, emailAddress: "bob@example.org" });
   expect(copies.map(({ sentEmailContent }) => sentEmailContent?.summary).filter(Boolean)).toEqual([
     "Welcome",
   ]);
-  expect(copies.count()).toBe(6);
+  expect(copies.count()).toBe(8);
   expect(messages.findOne(toAnn)?._searchCache).toMatchObject([{ value: "hi bob test" }]);
   expect(getCollection("organizations-talk-now").findOne(talkNowId)?._searchCache).toMatchObject([
     { value: "bob test" },

@@ -1,18 +1,14 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { emptyLetters, removeNotifications } from "korvessa-collections/collections/communication/take-back";
+import type Notification from "korvessa-collections/models/notifications/notification";
 import type { Selector } from "korvessa-platform/documents/types";
 import { textsIn } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { TYPES } from "korvessa-utilities/constants/notifications";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 
-const {
-  LEADS,
-  MEETINGS,
-  MEETINGS_MEMBERSHIPS,
-  MESSAGES,
-  NOTIFICATIONS,
-  ORGANIZATIONS_TALK_NOW,
-  PEOPLE_PROFILES,
-} = COLLECTIONS_NAMES;
+const { LEADS, MEETINGS, MEETINGS_MEMBERSHIPS, MESSAGES, NOTIFICATIONS, ORGANIZATIONS_TALK_NOW } =
+  COLLECTIONS_NAMES;
 
 /**
  * What others were told of somebody who leaves the event names them: their calls, their visits to booths, and the
@@ -34,12 +30,17 @@ export function takeBackTold(own: Readonly<{ personId: string; communityId: stri
   const campaignsIds = [...ofThem, ...ofMeetings];
   if (campaignsIds.length === 0) return;
   const told = getCollection(NOTIFICATIONS).find({ "campaignData.campaignId": { $in: campaignsIds } });
-  const name = getCollection(PEOPLE_PROFILES).findOne(own)?.getFullName() || undefined;
+  const membershipsIds = find(MEETINGS_MEMBERSHIPS, own);
+  /** An answer names whose it is, a reminder all who come, and an invitation who has asked. */
+  const isNamed = (notification: Notification): boolean => {
+    const { type, membershipId, reminderData } = notification;
+    if (reminderData || membershipsIds.includes(membershipId ?? "")) return true;
+    if (type !== TYPES.MEETING_PRIVATE) return false;
+    const askers = notification.meeting()?.getMemberships({ withRoleKey: ROLES_KEYS.REQUESTOR }) ?? [];
+    return askers.every(({ personId }) => personId === own.personId);
+  };
   removeNotifications(
-    told.fetch().filter(({ campaignData }) => {
-      const { campaignId = "", title = "", content = "" } = campaignData ?? {};
-      return ofThem.has(campaignId) || (name !== undefined && `${title} ${content}`.includes(name));
-    }),
+    told.fetch().filter((one) => ofThem.has(one.campaignData?.campaignId ?? "") || isNamed(one)),
   );
 }
 
