@@ -1,6 +1,7 @@
 import { bringAllCollections } from "korvessa-collections/collections/on-demand";
 import { userId as signedInUserId } from "korvessa-platform/accounts/current-user";
 import { defaultConnection } from "korvessa-platform/client/default";
+import { loadAtLast } from "korvessa-ui/components/shared/kit/lazy-part";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
 import { loadAfterStart } from "korvessa-utilities/common/app-ready";
@@ -32,10 +33,12 @@ const loadActions = (): Promise<unknown> =>
   ]);
 
 async function openDatabase(communityId: string): Promise<OfflineDatabase | null> {
-  const [{ offlineDatabaseInit }, { loadMethodsBy }] = await Promise.all([
-    import("korvessa-utilities/lib/offline/database/offline-database-init"),
-    import("korvessa-utilities/lib/offline/database/queued-calls"),
-  ]);
+  const [{ offlineDatabaseInit }, { loadMethodsBy }] = await loadAtLast(() =>
+    Promise.all([
+      import("korvessa-utilities/lib/offline/database/offline-database-init"),
+      import("korvessa-utilities/lib/offline/database/queued-calls"),
+    ]),
+  );
   loadMethodsBy(loadActions);
   // Who loses the connection has no time to fetch them.
   loadActions().catch(report);
@@ -95,7 +98,8 @@ export function useOfflineWork(): void {
     let isOver = false;
     const begin = async (): Promise<void> => {
       const [{ syncOffline }] = await Promise.all([
-        import("korvessa-utilities/lib/offline/database/sync-offline"),
+        // Without it nobody sends what the device keeps, however long the connection is back.
+        loadAtLast(() => import("korvessa-utilities/lib/offline/database/sync-offline")),
         database.changeUser(userId),
       ]);
       if (isOver) return;

@@ -363,20 +363,23 @@ test("a change in the first moments of a loss is kept too, and done once", async
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "interrupted"]);
 });
 
-test("a change is kept also where the connection is lost before the page has the script of its database", async () => {
+test("a page that loses its connection before it has the script of its database keeps changes, and sends them behind earlier ones", async () => {
+  await site.kill();
+  count(false);
+  const ofEarlierPage = { methodName: "notes/add", terms: '{"text":"earlier"}', userId: null };
+  await openMethodsStore("community").setItem("earlier", { ...ofEarlierPage, methodDate: Date.now() - 1000 });
   vi.doMock("korvessa-vendor/localforage", () => Promise.reject(new Error("no connection")));
   globalThis.methodsStore = openMethodsStore("community");
-  count(false);
-  await site.kill();
   call("notes/add", { text: "at once" });
   await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(1));
   await vi.waitFor(() => expect(hasUnsavedChanges()).toBe(false));
+  call("notes/add", { text: "and another" });
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(2));
   vi.doUnmock("korvessa-vendor/localforage");
-  // The next page.
-  globalThis.methodsStore = openMethodsStore("community");
   await comeBack();
   await makeStored();
-  expect(await texts()).toContain("at once");
+  expect(Object(await texts()).slice(-3)).toEqual(["earlier", "at once", "and another"]);
+  expect(await stored()).toEqual({});
 });
 
 test("a change whose answer does not come is kept before anybody knows that the connection is dead", async () => {

@@ -1,6 +1,5 @@
 import { isFields, parse } from "korvessa-platform/ejson";
 import { loadAfterStart } from "korvessa-utilities/common/app-ready";
-import { once } from "korvessa-vendor/lodash";
 
 /**
  * A call that was made while the client counted as offline. It is kept under the key that the server knows it
@@ -112,10 +111,19 @@ class SharedTexts {
 /** The queue of one community in the browser's database. */
 export function openMethodsStore(communityId: string): MethodsStore {
   const name = `offline-${communityId}`;
-  const database = once(async () => {
+  const open = async () => {
     const { default: localforage } = await import("korvessa-vendor/localforage");
     return localforage.createInstance({ name, storeName: "methods" });
-  });
+  };
+  let opening: ReturnType<typeof open> | undefined;
+  const database = (): ReturnType<typeof open> => {
+    opening ??= open().catch((error: unknown) => {
+      // Without a connection there may be no script for it. Later there is.
+      opening = undefined;
+      throw error;
+    });
+    return opening;
+  };
   // The first page seldom has a call to keep; whoever loses the connection later has no time to fetch the script.
   loadAfterStart(database);
   // A page may end before the database has what it was given, or the database has no room: until then the call lies here.

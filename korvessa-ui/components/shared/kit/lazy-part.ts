@@ -4,7 +4,8 @@ import { lazy } from "korvessa-vendor/react";
 const FIRST_WAIT = 1000;
 const LONGEST_WAIT = 30_000;
 
-async function loadAtLast<Module>(load: () => Promise<Module>, wait = FIRST_WAIT): Promise<Module> {
+/** For code that a page needs whatever becomes of its connection: it is asked for until it is there. */
+export async function loadAtLast<Module>(load: () => Promise<Module>, wait = FIRST_WAIT): Promise<Module> {
   try {
     return await load();
   } catch (error) {
