@@ -121,7 +121,11 @@ export class PostgresStore extends SqlStore {
       this.#answers.clear();
     };
     this.engine.onWrite = () => this.#refuseWriteBeside();
-    this.engine.begin([`SELECT pg_advisory_xact_lock(${lock("setup")})`]);
+    // Nobody makes these again when the database ends before they have reached its disk.
+    this.engine.begin([
+      "SET LOCAL synchronous_commit = on",
+      `SELECT pg_advisory_xact_lock(${lock("setup")})`,
+    ]);
     for (const sql of [COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL, LIFE_SQL].join(";").split(";"))
       this.engine.execute(sql);
     this.engine.commit();

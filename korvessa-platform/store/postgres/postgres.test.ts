@@ -467,6 +467,19 @@ test.each([
   },
 );
 
+test("a database that fails as soon as its tables are there is written when it is back", async () => {
+  const program = ["scripts/postgres-server.mjs", "wal_writer_delay=10000"];
+  const server = follow(spawn(process.execPath, program));
+  await vi.waitFor(() => expect(server.lines).toHaveLength(1));
+  const store = await openPlace({ folder: testFolder(), databaseUrl: server.lines[0] });
+  onTestFinished(() => store.close());
+  for (const word of ["end", "start"]) server.say(word);
+  await vi.waitFor(() => expect(server.lines).toContain("start"));
+  await vi.waitFor(() => expect(store.isWritable).toBe(true));
+  store.open("notes").insert({ _id: "a" });
+  await store.durable();
+});
+
 test("who still reads when the store is closed hears so", async () => {
   const store = testStore();
   const notes = store.open("notes");
