@@ -8,6 +8,7 @@ import { loadAfterStart } from "korvessa-utilities/common/app-ready";
 import { _console } from "korvessa-utilities/common/console";
 import type { OfflineDatabase } from "korvessa-utilities/lib/offline/database/offline-database";
 import { openMethodsStore } from "korvessa-utilities/lib/ddp/methods-store";
+import { noteNoDatabase } from "korvessa-utilities/lib/offline/enabled-features";
 import { isOfflineEnabled, noteDeviceRead } from "korvessa-utilities/lib/offline/offline";
 import { useEffect, useState } from "korvessa-vendor/react";
 import { shallowEqual, useDispatch, useSelector } from "korvessa-vendor/react-redux";
@@ -79,7 +80,9 @@ export function useOfflineWork(): void {
     openDatabase(communityId)
       .then((opened) => {
         setDatabase(opened);
-        if (!opened) noteDeviceRead();
+        if (opened) return;
+        noteNoDatabase();
+        noteDeviceRead();
       })
       .catch((error: unknown) => {
         report(error);

@@ -13,10 +13,18 @@ const KEY = "enabledFeatures";
 
 const features = new Dependency();
 
-/** Whether the community wants its members to work without a connection. A reactive source. */
+let hasDatabase = true;
+
+/** Whether members work without a connection: their community wants it, and the device can. A reactive source. */
 export function isOfflineEnabled(): boolean {
   features.depend();
-  return Boolean(globalThis.ENABLED_FEATURES?.includes(COMMUNITY_FEATURES.OFFLINE.value));
+  return hasDatabase && Boolean(globalThis.ENABLED_FEATURES?.includes(COMMUNITY_FEATURES.OFFLINE.value));
+}
+
+/** The browser opens no database, as without room: the page goes on with what it has, and tries to connect again. */
+export function noteNoDatabase(): void {
+  hasDatabase = false;
+  features.changed();
 }
 
 function enable(names: readonly string[]): void {

@@ -13,7 +13,8 @@ export const initializeOfflineDetection = (): Computation =>
   autorun(() => {
     const { status: prevStatus, isOnline: previous } = onlineRecord.get() ?? {};
     if (isAdmin || !isOfflineEnabled()) {
-      if (!prevStatus) recordOnline(ConnectionStatus.CONNECTED, "online", ConnectionStatus.CONNECTED);
+      if (previous !== "online")
+        recordOnline(ConnectionStatus.CONNECTED, "online", ConnectionStatus.CONNECTED);
       return;
     }
     logOffline(`OFFLINE - previous:  ${prevStatus}, ${previous}`);

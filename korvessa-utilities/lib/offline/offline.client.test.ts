@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { defaultConnection } from "korvessa-platform/client/default";
 import { flush } from "korvessa-platform/reactivity/computation";
+import { noteNoDatabase } from "korvessa-utilities/lib/offline/enabled-features";
 import { decideIsOnline } from "korvessa-utilities/lib/offline/helpers";
 import { isOnline, onlineRecord } from "korvessa-utilities/lib/offline/offline";
 import { initializeOfflineDetection } from "korvessa-utilities/lib/offline/offline-detection";
@@ -26,5 +28,17 @@ test("where nothing works offline the client is online, as soon as somebody look
   expect(isOnline()).toBe(false);
   expect(isOnline({ reactive: true })).toBe(true);
   expect(isOnline()).toBe(true);
+  detection.stop();
+});
+
+test("where the browser opens no database, the page that has lost its connection goes on with what it has", () => {
+  globalThis.ENABLED_FEATURES = ["OFFLINE"];
+  const detection = initializeOfflineDetection();
+  defaultConnection().disconnect();
+  flush();
+  expect(isOnline({ reactive: true })).toBe(false);
+  noteNoDatabase();
+  flush();
+  expect(isOnline({ reactive: true })).toBe(true);
   detection.stop();
 });
