@@ -109,7 +109,7 @@ export function noteNewAddresses(userId: string, earlier: Addresses, present: Ad
       const tokens = openLoginTokens();
       if (before[0] !== now[0]) tokens.remove({ userId, isSession: false, mailedTo: { $exists: true } });
       const user = findUser({ _id: userId });
-      const { doubts: _, ...ways } = servicesIn(user);
+      const { doubts: _, leftAt: __, ...ways } = servicesIn(user);
       const hasCome =
         Object.keys(ways).length > 0 || tokens.count({ selector: { userId, isSession: true }, limit: 1 }) > 0;
       const known = doubtsIn(user).filter(({ address }) => now.includes(address));
@@ -154,7 +154,7 @@ export function noteChosenByMail(userId: string, address: string): void {
 export function leaveToOwner(userId: string, address: string): void {
   atomic(
     () => {
-      openUsers().update({ _id: userId }, { $unset: { services: "" } });
+      openUsers().update({ _id: userId }, { $set: { services: { leftAt: new Date() } } });
       const tokens = openLoginTokens();
       const others = { userId, mailedTo: { $ne: toAddress(address) } };
       tokens.remove({ ...others, isSession: false });
@@ -168,6 +168,12 @@ export function leaveToOwner(userId: string, address: string): void {
     },
     { mayRepeat: true },
   );
+}
+
+/** Whether a user was left to their address' owner since: what was made in their name before is a stranger's. */
+export function wasLeftSince(userId: string, time: number): boolean {
+  const { leftAt } = servicesIn(findUser({ _id: userId }));
+  return leftAt instanceof Date && leftAt.getTime() >= time;
 }
 
 /** Whether a session has ended because its user was left to the address' owner. */

@@ -1,8 +1,9 @@
 import { afterAll, expect, test } from "vitest";
 import "korvessa-api/api/meetings/methods/ics";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
+import { doubtOwner, keepForOwner, leaveToOwner } from "korvessa-platform/accounts/owner";
 import { startTestWebServer } from "korvessa-platform/web/testing-server";
-import { textOf } from "korvessa-utilities/common/operation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { toAddress } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -78,4 +79,22 @@ test("without an end a meeting takes an hour, and without a time its day by the 
     "DTEND:20300102T100000Z",
     "DTSTART;VALUE=DATE:20300103",
   ]);
+});
+
+test("an agenda's address ends for whoever has signed up with somebody's e-mail address once the owner comes", async () => {
+  const { userId } = people.staff;
+  const email = "chief@fair.example";
+  const make = async (): Promise<string> => {
+    const url = memberOf(await event.call("staff", "meetings/meetings#ics", { communityId }), "url");
+    return new URL(String(url)).pathname;
+  };
+  const earlier = await make();
+  const statuses = async (...paths: string[]) =>
+    Promise.all(paths.map(async (path) => (await ask(path)).status));
+  doubtOwner(userId, email);
+  expect(await statuses(earlier)).toEqual([200]);
+  keepForOwner(userId, email, communityId);
+  expect(await statuses(earlier)).toEqual([404]);
+  leaveToOwner(userId, email);
+  expect(await statuses(earlier, await make())).toEqual([404, 200]);
 });

@@ -1,6 +1,8 @@
 import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { isKeptFrom } from "korvessa-api/utils/access/kept-for-owner";
 import { selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
+import { wasLeftSince } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { Line, othersTurn } from "korvessa-platform/turns";
 import { respond, respondText } from "korvessa-platform/web/respond";
@@ -23,12 +25,21 @@ const agendaSchema = schema({
   userId: { ...Id, optional: true },
   /** Only the meetings in which they take part. */
   isOwn: Boolean,
+  /** Of their session, if it began with a mail. */
+  mailedTo: { type: String, optional: true },
+  madeAt: { type: Number, optional: true },
 });
 
 export type Agenda = DocumentOf<typeof agendaSchema>;
 
 /** The path of a calendar file. Nobody can make up one with which they read somebody else's agenda. */
-export const pathOfAgenda = (agenda: Agenda): string => `${PATH}/${toAddress(JSON.stringify(agenda))}`;
+export const pathOfAgenda = (agenda: Agenda): string =>
+  `${PATH}/${toAddress(JSON.stringify({ ...agenda, madeAt: Date.now() }))}`;
+
+/** Whoever has signed up with somebody's address can have made one before its owner came. */
+const isStrangers = ({ userId, communityId, mailedTo, madeAt = 0 }: Agenda): boolean =>
+  userId !== undefined &&
+  (wasLeftSince(userId, madeAt) || isKeptFrom(userId, communityId, () => ({ mailedTo })));
 
 function meetingsOf({ communityId, userId, isOwn }: Agenda): Meeting[] {
   const viewer = new Viewer({ communityId }, userId ?? null);
@@ -88,7 +99,7 @@ async function write(agenda: Agenda): Promise<string> {
 route("GET", `${PATH}/:agenda`, async ({ params, headers, incoming }, response) => {
   const text = fromAddress(params["agenda"] ?? "");
   const agenda = readAgenda(text);
-  if (!agenda) {
+  if (!agenda || isStrangers(agenda)) {
     respondText(response, 404, "There is no such agenda");
     return;
   }

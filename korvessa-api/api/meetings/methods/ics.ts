@@ -1,6 +1,7 @@
 import { pathOfAgenda } from "korvessa-api/api/meetings/calendar-file";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { signInOf } from "korvessa-platform/accounts/sessions";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
@@ -21,10 +22,12 @@ export const agendaFile = new ValidatedMethod<
   authorizable: { loggedInOnly: false },
   mixins: [scoped],
   run({ myAgenda = false }) {
-    const { isSimulation, communityId, userId } = this;
+    const { isSimulation, communityId, userId, connection } = this;
     const community = !isSimulation && getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
     if (!community || (myAgenda && !userId)) return null;
-    const agenda = { communityId: community._id, isOwn: myAgenda, ...(userId && { userId }) };
+    const { mailedTo } = signInOf(connection) ?? {};
+    const reader = userId && { userId, ...(mailedTo !== undefined && { mailedTo }) };
+    const agenda = { communityId: community._id, isOwn: myAgenda, ...reader };
     return { url: `${community.appHost()}${pathOfAgenda(agenda)}` };
   },
 });
