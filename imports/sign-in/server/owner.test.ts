@@ -322,6 +322,29 @@ test("an address that a member has only added to their own means its owner, who 
   }
 });
 
+test("who chooses a password by an address that a member has named before a proven one gets no account by it", async () => {
+  const member = await signUp();
+  const { userId, personId, email, client, browser } = member;
+  await logIn({ resume: mailedLink(userId), browser });
+  const named = `named${++count}@fair.example`;
+  const choose = async (name: string) => {
+    const { token } = getCollection(PASSWORD_RESET_TOKENS).createNew({ communityId, userId });
+    const chosen = { token, password: OWN_PASSWORD, confirmPassword: OWN_PASSWORD, communityId };
+    return (await event.connect()).call("users.resetPassword", { ...chosen, browser: name });
+  };
+  await changeAddresses(client, personId, [named, email]);
+  expect((await choose(randomSecret()))["error"]).toMatchObject({ error: "not-allowed" });
+  expect(getCollection(USERS).findOne(userId)?.emails).toMatchObject([{ address: email }]);
+  expect(await client.call("users.getQrCode")).toHaveProperty("result");
+  // In the member's own browser it is them.
+  await changeAddresses(client, personId, [named, email]);
+  expect(await choose(browser)).not.toHaveProperty("error");
+  expect(getCollection(USERS).findOne(userId)?.emails).toMatchObject([
+    { address: named },
+    { address: email },
+  ]);
+});
+
 test("a link by which a stranger has led the owner into their session does not make them the same", async () => {
   const stranger = await signUp();
   const { userId, email } = stranger;

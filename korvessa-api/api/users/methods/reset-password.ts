@@ -1,10 +1,11 @@
+import { endClaim } from "korvessa-collections/collections/users/claims";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { beginAnew, forgetPhones } from "korvessa-collections/collections/users/owner";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { rememberBrowser } from "korvessa-platform/accounts/known-browsers";
 import { forgetAttempts } from "korvessa-platform/accounts/login-attempts";
-import { doubtOf, noteChosenByMail } from "korvessa-platform/accounts/owner";
+import { doubtOf, isMereClaim, meetOwner, noteChosenByMail } from "korvessa-platform/accounts/owner";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -34,13 +35,17 @@ async function reset(presented: Presented, password: string, browser: string | u
   // Hashing takes a while: nobody gets it without a token.
   requireValid(presented);
   const hash = await hashPassword(password);
-  atomic(() => {
+  const isOwn = atomic(() => {
     const { _id, userId } = requireValid(presented);
     const tokens = getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS);
     if (tokens.markUsed(_id) !== 1) throw new MethodError(NOT_ALLOWED_ERROR, "Invalid/Expired token");
     // Whoever used the address before its owner came with this link is signed out, and so are all links.
     const users = getCollection(COLLECTIONS_NAMES.USERS);
-    const address = getEmailAddress(users.findOne(userId));
+    const user = users.findOne(userId);
+    const address = getEmailAddress(user);
+    // A member has named it before a proven one of theirs, by which the account stays with them.
+    if (user && address && isMereClaim(userId, address) && !meetOwner(userId, address, browser))
+      return !endClaim(address, user.accountId);
     if (address && doubtOf(userId, address)) beginAnew(userId, address);
     storePassword(userId, hash);
     if (address) noteChosenByMail(userId, address);
@@ -52,7 +57,13 @@ async function reset(presented: Presented, password: string, browser: string | u
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(presented.communityId);
     if (community && users.findOne(userId, { fields: { loginQrCode: 1 } })?.loginQrCode)
       updateLoginQrCodeUrl(community, userId);
+    return true;
   });
+  if (!isOwn)
+    throw new MethodError(
+      NOT_ALLOWED_ERROR,
+      "Nobody had confirmed this e-mail address, and it has been taken off the account that it stood in. If that is yours, please go on with its other address. Otherwise you can sign up with this one now.",
+    );
 }
 
 /** Sets a new password for who has come with the link from their mail, once. */
