@@ -32,7 +32,8 @@ export function clearUpAfter(profile: Document): void {
   getCollection(COLLECTIONS_NAMES.NOTES).remove(own, inCommunity);
   // How many letters a campaign has sent stays known, but not what was written to whom.
   getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUN_LOGS).update(
-    { profileId: profile._id, communityId },
+    // With the community too, the store would read all of its letters.
+    { profileId: profile._id },
     // A mail server that refuses a mail repeats the address.
     { $unset: { ...SENT_TEXTS, emailAddress: "", emailFailErrors: "", errors: "" } },
     { multi: true, noHooks: true },
