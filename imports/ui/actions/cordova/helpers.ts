@@ -13,8 +13,6 @@ import { AUTH_TOKEN_QUERY_PARAM_NAME, JWT_QUERY_PARAM_NAME } from "korvessa-util
 import { getScopeFromReduxStoreOrNull } from "korvessa-utilities/lib/scope/client-scope";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { call } from "korvessa-utilities/lib/ddp/call";
-import { isOnline } from "korvessa-utilities/lib/offline/offline";
-import { once } from "korvessa-vendor/lodash";
 
 type Redirect = Readonly<{
   /** The addresses that belong to the app. */
@@ -56,13 +54,15 @@ function open(path: string, scope: Scope, { dispatch, onEnd }: Redirect): void {
   });
 }
 
-/** Whether an address lies where the app itself is, or its present community. */
-function isOwn({ origin, hostname }: URL): boolean {
-  if (origin === window.location.origin) return true;
+/** Whether an address lies where the present community is. */
+function isPresent({ hostname }: URL): boolean {
   const { communityId } = getScopeFromReduxStoreOrNull() ?? {};
   const host = communityId && getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?.appHost();
   return typeof host === "string" && URL.canParse(host) && new URL(host).hostname === hostname;
 }
+
+/** Whether an address lies where the app itself is, or its present community. */
+const isOwn = (url: URL): boolean => url.origin === window.location.origin || isPresent(url);
 
 /**
  * Whether an address lies on one of a domain's hosts. An app that names no domain knows only its own: a link with a
@@ -91,15 +91,14 @@ export function cordovaRedirect(request: Redirect): void {
   }
   const path = `${url.pathname}${url.search}${url.hash}`;
   if (!targetScope?.remote) return open(path, targetScope ?? {}, request);
-  // One domain can hold many events, each at a host of its own.
+  if (isPresent(url)) return open(path, {}, request);
+  // One domain can hold many events, each at a host of its own. The phone does not know them.
   const { hostname } = url;
-  const isConnected = isOnline({ callerName: "cordovaRedirect" });
   call(
     getScopeByDomain,
     { domain: hostname },
-    // Without a connection the page opens in the present event at once, and not again when the server answers.
-    once((scope) => open(path, scope ?? {}, request)),
+    (scope) => open(path, scope ?? {}, request),
     (error) => _console.error("Error getting remote scope for redirect", hostname, error),
-    { isConnected },
+    { isConnected: true, queueIfOffline: false },
   );
 }

@@ -9,6 +9,7 @@ import { defaultConnection } from "korvessa-platform/client/default";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
 import { shellReady } from "korvessa-utilities/lib/cordova/plugins";
 import { startShell } from "korvessa-utilities/lib/cordova/testing/shell";
+import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { getCookieScopeOrNull, setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 
@@ -75,11 +76,21 @@ test("a notification opens its page in the event from which it comes", async () 
   setCookieScope({ accountId, communityId, siteId });
 });
 
-test("a link to another event of the app's domain leads to that one", () => {
-  const ask = vi.spyOn(getScopeByDomain, "call").mockReturnValue(undefined);
+test("a link to another event of the app's domain leads to that one, also while the phone still counts as offline", async () => {
+  const other = { accountId, communityId: "otherEvent2345678", siteId: "otherSite23456789" };
+  setOnline(false);
+  isOnline({ reactive: true });
+  const ask = vi.spyOn(getScopeByDomain, "call").mockImplementation((_terms, answer) => {
+    setTimeout(() => answer?.(undefined, other));
+    return {};
+  });
   phone.followLink("https://second.fair.example/people");
   expect(ask.mock.calls[0]?.[0]).toMatchObject({ domain: "second.fair.example" });
+  await vi.waitFor(() => expect(getCookieScopeOrNull()).toEqual(other));
   ask.mockRestore();
+  setOnline(true);
+  isOnline({ reactive: true });
+  setCookieScope({ accountId, communityId, siteId });
 });
 
 test("phones are tagged, and the status bar takes the event's colour if it has one", async () => {
