@@ -1,4 +1,5 @@
 import type { JSDOM } from "jsdom";
+import { setTimeout as wait } from "node:timers/promises";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import type { CallCallback } from "korvessa-platform/client/calls";
 import { Cache } from "korvessa-platform/cache/cache";
@@ -145,17 +146,20 @@ test("only a second click is no call of its own", async () => {
   await site.kill();
   count(false);
   const toggle = Object.assign(Object.create(addNote), { isToggle: true });
-  for (const [text, method, kept] of [
-    ["join", addNote, 1],
-    ["join", addNote, 1],
-    ["leave", addNote, 2],
-    ["join", addNote, 3],
-    ["like", toggle, 4],
-    ["like", toggle, 5],
-  ] as const) {
-    call(method, { text });
-    await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(kept));
+  const device = openMethodsStore("community");
+  // A phone on which thousands of badges wait is slow.
+  globalThis.methodsStore = {
+    ...device,
+    setItem: async (key, made) => {
+      await wait(50);
+      await device.setItem(key, made);
+    },
+  };
+  for (const text of ["join", "join", "leave", "join", "like", "like"]) {
+    call(text === "like" ? toggle : addNote, { text });
+    await wait(5);
   }
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(5));
   await comeBack();
   await makeStored();
   const done = ["join", "leave", "join", "like", "like"];

@@ -3,7 +3,7 @@ import type { CallCallback } from "korvessa-platform/client/calls";
 import { stringify } from "korvessa-platform/ejson";
 import { Dependency } from "korvessa-platform/reactivity/computation";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
-import { lineOf, type MethodsStore, type StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
+import { lineOf, type MethodsStore } from "korvessa-utilities/lib/ddp/methods-store";
 
 /** An equal call right after another, within so many whole seconds, is taken for the same one. */
 const SAME_WITHIN = 2;
@@ -52,7 +52,10 @@ const lines = new Map<string, string>();
 
 export const standInLine = (key: string, line: string): void => void lines.set(key, line);
 
-export const leaveLine = (key: string): void => void lines.delete(key);
+export function leaveLine(key: string): void {
+  lines.delete(key);
+  if (latest?.call.key === key) latest = undefined;
+}
 
 /**
  * Whether the device has still to make something of this line that was done before, in this page, an earlier one or another
@@ -86,6 +89,20 @@ type Call = Readonly<{
   isHurried?: boolean | undefined;
 }>;
 
+type Kept = Readonly<{ call: Call; terms: string; keptAs: Promise<string | undefined> }>;
+
+/**
+ * What was kept last and waits. Only that can be the same call: what was done since may have taken an earlier one back. The
+ * device itself may still be writing it.
+ */
+let latest: Kept | undefined;
+
+const isSame = (one: Call, { call: other }: Kept): boolean =>
+  !one.isToggle &&
+  !one.isHurried &&
+  other.methodName === one.methodName &&
+  Math.abs(Math.trunc((one.madeAt - other.madeAt) / SECOND)) <= SAME_WITHIN;
+
 /** A call on its way, with its copy on the device. */
 export class OfflineCall {
   /** The key of the copy, which may be that of an equal call; nothing when the device cannot keep it. */
@@ -97,41 +114,30 @@ export class OfflineCall {
   ) {
     if (call.isShown) shownHere.add(call.key);
     if (call.isOnConnection) onConnection.add(call.key);
-    this.#keptAs = this.#keep(stringify(call.args));
+    const terms = stringify(call.args);
+    const same = latest?.terms === terms && isSame(call, latest) ? latest : undefined;
+    this.#keptAs = this.#keep(terms, same);
+    if (!same && call.madeAt >= (latest?.call.madeAt ?? 0)) latest = { call, terms, keptAs: this.#keptAs };
   }
 
-  async #keep(terms: string): Promise<string | undefined> {
-    const { store } = this;
-    const { key, methodName, isToggle, madeAt: methodDate, caller, isUnnoticed, isHurried } = this.call;
-    const isSame = (other: StoredCall) =>
-      other.methodName === methodName &&
-      other.terms === terms &&
-      Math.abs(Math.trunc((methodDate - other.methodDate) / SECOND)) <= SAME_WITHIN;
+  async #keep(terms: string, same: Kept | undefined): Promise<string | undefined> {
+    const { key, methodName, madeAt: methodDate, caller, isUnnoticed } = this.call;
     try {
-      const last = isToggle || isHurried ? undefined : await this.#lastKept();
-      if (last && isSame(last.call)) {
+      const keptAs = await same?.keptAs;
+      if (keptAs !== undefined) {
         leaveLine(key);
         logOffline(`NOT saving method: ${methodName} for offline sync, because we found an duplicate`);
-        return last.key;
+        return keptAs;
       }
       logOffline(`Saving method: ${methodName} for offline sync`);
       const call = { methodName, terms, methodDate, userId: caller };
-      await store.setItem(key, isUnnoticed ? { ...call, isUnnoticed } : call);
+      await this.store.setItem(key, isUnnoticed ? { ...call, isUnnoticed } : call);
       return key;
     } catch (error) {
       leaveLine(key);
       console.error(`The call ${methodName} could not be kept on the device:`, error);
       return undefined;
     }
-  }
-
-  /** Only the last call can be the same one: what was done since may have taken an earlier one back. */
-  async #lastKept(): Promise<Readonly<{ key: string; call: StoredCall }> | undefined> {
-    let last: { key: string; call: StoredCall } | undefined;
-    await this.store.iterate((call, key) => {
-      if (!last || call.methodDate >= last.call.methodDate) last = { key, call };
-    });
-    return last;
   }
 
   /** The server has answered: the copy has nothing left to do, also when it is stored only now. */
