@@ -285,6 +285,7 @@ test("whom a file brings again after a feed has called them off stays, though th
   const mappings = { Id: "membership.externalId", First: "firstName" };
   const bringAgain = startFeed("People", mappings, fileAt(`${root}/guests.csv`));
   const people = getCollection("people-profiles").find({ communityId: event.communityId, firstName: "Ada" });
+  await bringAgain();
   await runFeed();
   status = "Cancelled";
   await runFeed();

@@ -304,13 +304,15 @@ function runsOf(source: string, { _id: communityId }: Community) {
 export function isListedSince(record: Readonly<{ _id: string }>, context: ImportContext): boolean {
   const { community, source } = context;
   const { others } = recall(record, context);
-  const last = others.length > 0 ? runsOf(source, community)[1]?.ranAt : undefined;
+  const [now, before] = others.length > 0 ? runsOf(source, community) : [];
+  // Only files have such runs. A feed tells of who has cancelled as soon as they have.
+  if (!now) return false;
   return others.some((other) => {
     const run = runsOf(other.source, community).find(({ completedAt }) => completedAt);
     const named = { communityId: community._id, linkToEntity: record._id, removed: false };
     return (
       run?.ranAt !== undefined &&
-      (last === undefined || run.ranAt > last) &&
+      (!before?.ranAt || run.ranAt > before.ranAt) &&
       getCollection(IMPORT_RUN_LOGS).findOne({ ...named, importRunId: run._id }) !== undefined
     );
   });
