@@ -96,12 +96,16 @@ function Chat({ messages = [], isLoading, messageId, PaginableManager, ...board 
   const [answered, setAnswered] = useState<Message | null>(null);
   const { open, close, isVisible } = useOverlay<[Message]>({ afterOpenClose: setAnswered });
   const mayWrite = useMayWrite({ forumId: board.forumId });
-  const hasLines = messages.length > 0;
   return (
     <div className="chat">
-      {hasLines && (
+      {messages.length === 0 && isLoading ? (
+        <div className="chat_body">
+          <Loading />
+        </div>
+      ) : (
         <Lines
           messages={messages}
+          empty={<Empty />}
           isLoading={isLoading}
           PaginableManager={PaginableManager}
           destroy={board.destroy}
@@ -111,7 +115,6 @@ function Chat({ messages = [], isLoading, messageId, PaginableManager, ...board 
           onThreadReplyExpandClick={open}
         />
       )}
-      {!hasLines && <div className="chat_body">{isLoading ? <Loading /> : <Empty />}</div>}
       <HiddenNote forumId={board.forumId} />
       <MessagesCreate
         form={`newMessageForm-${messageId}`}

@@ -7,7 +7,7 @@ import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/butto
 import type { PaginableRef } from "korvessa-ui/composers/paginable/element-refs";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import { sortBy } from "korvessa-vendor/lodash";
-import type { PropsWithChildren } from "korvessa-vendor/react";
+import type { PropsWithChildren, ReactNode } from "korvessa-vendor/react";
 
 type Props = Omit<LineProps, "message" | "onReplyExpandClick"> &
   Readonly<{
@@ -16,6 +16,8 @@ type Props = Omit<LineProps, "message" | "onReplyExpandClick"> &
     PaginableManager: Manager;
     showThreadReply?: boolean | undefined;
     onThreadReplyExpandClick?: LineProps["onReplyExpandClick"];
+    /** Shown until somebody has written. A reader of the screen hears the first line only if the log was there before it. */
+    empty?: ReactNode;
   }>;
 
 type ScrolledProps = PropsWithChildren<
@@ -38,12 +40,13 @@ function followsOn(message: Message, before: Message | undefined): boolean {
 }
 
 /** The lines of a chat, the newest at the end. Whoever reads further up stays there. */
-export function Lines({ messages, isLoading, PaginableManager, ...line }: Props) {
+export function Lines({ messages, isLoading, PaginableManager, empty, ...line }: Props) {
   const { listRef, isAtEnd, goToEnd } = useFollowing();
   const lines = sortBy(messages, "createdAt");
   const { List, LoaderTop, LoaderBottom } = PaginableManager;
   return (
     <div className="chat_body">
+      {lines.length === 0 && empty}
       <List component={Scrolled} listRef={listRef}>
         <LoaderBottom component={ButtonLoader} loading={isLoading} />
         {lines.map((message, place) => (
