@@ -5,6 +5,7 @@ import { NEW_STAFF } from "korvessa-importer/server/import/import-record";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
+import { registerOwner } from "korvessa-collections/collections/users/owner";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import {
   createLoginToken,
@@ -13,6 +14,7 @@ import {
   startSession,
 } from "korvessa-platform/accounts/login-tokens";
 import { noteNewAddresses } from "korvessa-platform/accounts/owner";
+import { hasPassword, storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { sortBy } from "korvessa-vendor/lodash";
@@ -317,6 +319,21 @@ test("a wrong address is corrected until its owner has signed in, then only on d
   change({ "membership.isAdmin": true });
   expect(await send("mallory@example.org")).toMatchObject(counts({ errorCount: 1 }));
   expect(user()?.emails).toMatchObject([{ address: "eve@example.org" }]);
+});
+
+test("who is known by an id has to show that the address is theirs which a later row gives them", async () => {
+  const file = await startFile("People", { Id: "membership.externalId", Mail: "email" });
+  await file.import("Id,Mail\n7,eve@example.org");
+  const userId = profiles.findOneByExternalId("7", event.communityId)?.person()?.userId ?? "";
+  // They have signed up, too, and could sign in as whoever is meant by an address of their choice.
+  storePassword(userId, { hash: "known to Eve" });
+  await file.import("Id,Mail\n7,chief@example.org");
+  getCollection("communities").table.update({ _id: event.communityId }, { $set: { hasLaunched: true } });
+  registerOwner(
+    getCollection("communities").findOne(event.communityId) ?? expect.fail(),
+    "chief@example.org",
+  );
+  expect(hasPassword(userId)).toBe(false);
 });
 
 test("who has another address here since is still who was meant, with and without an id", async () => {

@@ -11,6 +11,7 @@ import { labelsAfter, nameIn } from "korvessa-importer/server/import/references"
 import { isSameId } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
+import { noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type Profile from "korvessa-collections/models/people/profile";
@@ -102,6 +103,12 @@ function requireSamePerson(row: Row, profile: Profile, context: ImportContext): 
   users.update(user._id, { $set: { emails: [{ address: email, verified: false }] } });
   // Links that went to the wrong address sign nobody in any more.
   endSessions(user._id);
+  // Who has a password from before may have chosen the address themselves, at the outside system.
+  noteNewAddresses(
+    user._id,
+    (user.emails ?? []).map(({ address }) => address),
+    [email],
+  );
   updateLoginQrCodeUrl(community, user._id);
   return true;
 }
