@@ -292,7 +292,7 @@ column or row. Of several lists each is compared with what it has said itself, a
 that another one still says. So what --remove names stays where another list has named it since, or where
 it has come again after it was taken out. A file continues the list of its name and folder, whatever
 the date in them; one with another name or other columns does where it has mostly the same rows and
-names mostly the same people there. In the file of --with, "overwriteSettings" says it otherwise for
+names nearly all of the same people there. In the file of --with, "overwriteSettings" says it otherwise for
 single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and
 a photo only to those who have none.`;

@@ -142,6 +142,11 @@ test("what one list has called off and another brings again stays, until that lo
   const anew = known("1")?._id;
   for (let time = 0; time < 2; time++) await registrations(off);
   expect(known("1")?._id).toBe(anew);
+  await register();
+  await bringAgain();
+  // Nobody else is left in the list.
+  await registrations("Id,First,Mail,State\n1,Ada,ada@example.org,off");
+  expect(known("1")?._id).toBe(anew);
   expect(await registrations(off, undefined, true)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
   // A list of nothing but cancellations means it each time.
   const cancellations = await startList("People", { Id: "membership.externalId" });
@@ -308,9 +313,9 @@ test("a file that ends within its last row is refused where its list did not: th
     await startList("People", PEOPLE)
   )("Id,First\nA,Ada\nB,Bob");
   const agenda = { Id: "externalId", Title: "name", For: "people.attendee" };
-  const whole = await startList("Agenda", agenda, { isEnded: true });
+  const whole = await startList("Agenda", agenda, { fileName: "agenda.csv", isEnded: true });
   await whole("Id,Title,For\n1,Talk,A;B\n");
-  const cut = await startList("Agenda", agenda, { isEnded: false });
+  const cut = await startList("Agenda", agenda, { fileName: "agenda.csv", isEnded: false });
   expect(await cut("Id,Title,For\n1,Talk,A")).toMatchObject({ status: "errored" });
   expect(whoIsIn("1")).toEqual(["Ada", "Bob"]);
   await cut("Id,Title,For\n1,Talk,A", undefined, true);

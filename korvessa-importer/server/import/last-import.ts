@@ -105,6 +105,14 @@ export async function* statementsOf(
   }
 }
 
+/** Whether a list has told of anything that is still there. */
+export const hasBrought = ({
+  community,
+  kind,
+  source,
+}: Pick<ImportContext, "community" | "kind" | "source">): boolean =>
+  lastImports.findOne({ communityId: community._id, kind, source }) !== undefined;
+
 /** The rows of a file, as far as they can be read, by what they are known by. */
 export async function rowsByKey(
   records: readonly Fields[],
@@ -157,10 +165,12 @@ export function remember(
   const { kind, source } = context;
   const communityId = context.community._id;
   const next = { kind, source, ...news };
+  // The list has called it off until now.
+  const off = lastImports.findOne(callingOff(news.key, context));
+  if (off) lastImports.remove(off._id);
   if (before._id === undefined) {
-    // A record that was taken out by hand has come back as another one, or the list has called it off until now.
+    // A record that was taken out by hand has come back as another one.
     lastImports.remove({ communityId, kind, source, key: news.key });
-    lastImports.remove(callingOff(news.key, context));
     lastImports.insert({ ...NOTHING, recordId, communityId, ...next });
   } else if (!equals(pick(before, Object.keys(next)), next)) lastImports.update(before._id, { $set: next });
 }

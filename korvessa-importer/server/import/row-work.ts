@@ -5,7 +5,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
 import { fateOf } from "korvessa-importer/server/import/criteria";
 import { findGoing, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
-import { ownNameOf, PARENT, saysTheSame } from "korvessa-importer/server/import/last-import";
+import { hasBrought, ownNameOf, PARENT, saysTheSame } from "korvessa-importer/server/import/last-import";
 import { refuseLosses } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { notePicture } from "korvessa-importer/server/import/pictures";
@@ -203,16 +203,16 @@ export function workOf(
   const [removed, staying] = partition(records, (record) => fate(record) === "remove");
   const valid = staying.filter((record) => fate(record) === "import");
   const isFeed = dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
+  const list = { community, kind, source };
   const context = new ImportContext({
-    community,
+    ...list,
     collectionName,
-    kind,
-    source,
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
     removals: findRemovals(records, fate, idOf, nameOf),
-    // A file of nothing but cancellations is to take them out each time. A feed often tells of no other changes.
-    callsOffAgain: importSettings.acceptsLosses || (!isFeed && valid.length === 0),
+    // A list that has never held anything but cancellations is to take them out each time. A feed often tells of no other
+    // changes.
+    callsOffAgain: importSettings.acceptsLosses || (!isFeed && valid.length === 0 && !hasBrought(list)),
   });
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.

@@ -73,7 +73,7 @@ function findEarlier(job: Job): Readonly<{ same?: string; similar: readonly stri
 
 /**
  * Whether a file has most of the records of which a list has told, and few others. One of its name may have grown; one of
- * another name also names most of those whom the list has named there, or it is a list of its own.
+ * another name also names nearly all of those whom the list has named there, or it is a list of its own.
  */
 async function hasSameRecords(
   source: string,
@@ -99,7 +99,7 @@ async function hasSameRecords(
       }
     }
   }
-  if (!isNamed && gone > named / 2) return false;
+  if (!isNamed && gone > named / 4) return false;
   return same > (isNamed ? Math.min(told, rows.size) : Math.max(told, rows.size)) / 2;
 }
 

@@ -111,6 +111,7 @@ export function importFile(
   listed: Map<string, ReadonlySet<string>>,
 ): void {
   const isKept = (one: string): boolean => rows.some(({ is, isCancelled }) => is === one && !isCancelled);
+  const hasBrought = Object.values(records[kind]).some(({ files }) => files.has(file));
   const seen = new Set<string>();
   // Of two valid rows of one record the second is refused.
   const valid = rows.filter(({ is, isCancelled }) => !isCancelled && !seen.has(is) && seen.add(is));
@@ -144,10 +145,10 @@ export function importFile(
   listed.delete(file);
   listed.set(file, seen);
   for (const is of going) {
-    // A list of nothing but cancellations is to take them out each time.
+    // A list that has never held anything but cancellations is to take them out each time.
     const isBack = calledOff.has(`${file} ${is}`) && isToldElsewhere(is);
     calledOff.add(`${file} ${is}`);
-    if (valid.length > 0 && (isBack || since.some((others) => others.has(is)))) continue;
+    if ((valid.length > 0 || hasBrought) && (isBack || since.some((others) => others.has(is)))) continue;
     takeOut(records, kind, is, isTalkKept);
   }
 }
