@@ -23,9 +23,11 @@ import { testFolder, testStore } from "korvessa-platform/store/testing";
 
 /** What each hash that was computed has cost. */
 const hashed = vi.hoisted((): object[] => []);
+const server = vi.hoisted(() => ({ isBusy: false }));
 vi.mock("korvessa-platform/accounts/hashing-processes", async (importOriginal) => {
   const real = await importOriginal<typeof HashingProcesses>();
   const scryptAside: typeof real.scryptAside = (task) => {
+    if (server.isBusy) return Promise.reject(new Error("Too many people are signing in"));
     hashed.push(task.options);
     return real.scryptAside(task);
   };
@@ -183,6 +185,19 @@ test("too many wrong passwords stop whoever guesses, for a while, and nobody els
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 16 * MINUTE });
   await guesser.logIn(withPassword(PASSWORD));
   expect(guesser.userId).toBe(ada);
+});
+
+test("who was turned away by a busy server has not mistyped their password", async () => {
+  const owner = new Client("10.0.0.7");
+  await Promise.all(Array.from({ length: 9 }, () => owner.logIn(withPassword("guess"))));
+  const report = vi.spyOn(console, "error").mockReturnValue();
+  server.isBusy = true;
+  for (let i = 0; i < 3; i++) expect(await owner.logIn(withPassword(PASSWORD))).toBe("internal-server-error");
+  server.isBusy = false;
+  report.mockRestore();
+  // The guesses before still count.
+  expect(await owner.logIn(withPassword("guess"))).toBe("login-failed");
+  expect(await owner.logIn(withPassword(PASSWORD))).toBe("too-many-attempts");
 });
 
 test("whoever guesses at the owner's own network address locks them out of no browser that they have used before", async () => {

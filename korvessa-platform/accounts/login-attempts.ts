@@ -49,7 +49,8 @@ export type Origin = Readonly<{ address: string; browser?: unknown; signedIn?: P
 
 /**
  * Counts an attempt to sign in with a password, or refuses it when too many have failed. It counts as failed
- * from the start, so that many at once are counted too; the function that is answered takes it back.
+ * from the start, so that many at once are counted too; the function that is answered takes it back, with those before
+ * it. With false it takes back this one alone, of which nobody has learned whether the password was right.
  * Names that nobody has are counted like others. Whoever is signed in to this account, and a browser that has been
  * before, are counted by themselves: strangers behind the same address cannot use up their tries.
  */
@@ -57,8 +58,9 @@ export function beginAttempt(
   name: string,
   userId: string | undefined,
   { address: network, browser, signedIn }: Origin,
-): () => void {
+): (isRight?: boolean) => void {
   const attempts = openAttempts();
+  const _id = randomId();
   const account = accountOf(userId ?? name);
   const own = signedIn ? `signed in ${signedIn.realm ?? ""}` : findKnownBrowser(userId, browser);
   const address = own ?? network;
@@ -73,12 +75,12 @@ export function beginAttempt(
           TOO_MANY_ATTEMPTS,
           "Too many attempts to sign in have failed. Please try again in a quarter of an hour.",
         );
-      attempts.insert({ _id: randomId(), account, address, at: new Date() });
+      attempts.insert({ _id, account, address, at: new Date() });
       forgetOld(attempts);
     },
     { mayRepeat: true },
   );
-  return () => attempts.remove({ account, address });
+  return (isRight = true) => void attempts.remove(isRight ? { account, address } : { _id });
 }
 
 /** For who has proved in another way that the account is theirs. */

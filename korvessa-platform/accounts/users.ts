@@ -69,9 +69,13 @@ export async function requirePassword(
   origin: Origin,
 ): Promise<Document> {
   const takeBack = beginAttempt(name, user?._id, origin);
+  const isRight = await isPassword(password, storedPassword(user)).catch((error: unknown) => {
+    // As when too many others are signing in.
+    takeBack(false);
+    throw error;
+  });
   // It may be another one by the time that the answer is known, or none any more.
-  const isRight = (await isPassword(password, storedPassword(user))) && hasSamePassword(user);
-  if (isRight && user) {
+  if (isRight && user && hasSamePassword(user)) {
     takeBack();
     return user;
   }
