@@ -9,8 +9,12 @@ export type UserName = string | Readonly<{ username: string }> | Readonly<{ emai
 /** The name by which the server knows this browser again. */
 export const thisBrowser = (): string => defaultSession().browser();
 
-export const loginWithPassword = async (user: UserName, password: string): Promise<void> =>
-  defaultSession().logIn("password", { user, password: await digest(password) });
+/** The place is for who decides at the server whether somebody may come in there. */
+export const loginWithPassword = async (
+  user: UserName,
+  password: string,
+  place: object = {},
+): Promise<void> => defaultSession().logIn("password", { ...place, user, password: await digest(password) });
 
 /** Signs in with the token of a link or a QR code. */
 export const loginWithToken = (token: string): Promise<void> =>

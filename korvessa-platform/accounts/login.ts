@@ -34,7 +34,13 @@ export type LoginHandler = (
 ) => Found | undefined | Promise<Found | undefined>;
 
 /** `type` names the way: "password", "resume" for a stored session, "token" for a link, or "provider". */
-export type Login = SignedIn & Readonly<{ type: string; connection: Connection | null }>;
+export type Login = SignedIn &
+  Readonly<{
+    type: string;
+    connection: Connection | null;
+    /** What the client has sent. */
+    options: Fields;
+  }>;
 export type Logout = Readonly<{ userId: string; connection: Connection | null }>;
 
 const handlers = new Map<string, LoginHandler>();
@@ -93,14 +99,16 @@ const beginFor = ({ userId, realm, isStillTrue }: Found, address: string): Login
     { mayRepeat: true },
   );
 
-async function logIn(this: MethodInvocation, options: unknown): Promise<LoginAnswer> {
+async function logIn(this: MethodInvocation, given: unknown): Promise<LoginAnswer> {
   const { connection } = this;
   const address = connection?.clientAddress ?? "server";
-  for (const [type, handler] of isFields(options) ? handlers : []) {
-    const found = await handler(isFields(options) ? options : {}, address, connection);
+  for (const [type, handler] of isFields(given) ? handlers : []) {
+    const options = isFields(given) ? given : {};
+    const found = await handler(options, address, connection);
     if (!found) continue;
     const { userId, realm, mailedTo } = found;
-    for (const hook of loginHooks) hook({ type: found.type ?? type, userId, realm, mailedTo, connection });
+    for (const hook of loginHooks)
+      hook({ type: found.type ?? type, userId, realm, mailedTo, connection, options });
     const session = found.session ?? beginFor(found, address);
     if (connection) beginSession(connection, session.token);
     this.setUserId(userId, realm);

@@ -1,5 +1,5 @@
 import { isKeptFrom } from "korvessa-api/utils/access/kept-for-owner";
-import scopeOfConnection from "korvessa-api/utils/publications/scope/helpers/connection/connection";
+import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
 import { noteComing, OWNER_NOTICE } from "korvessa-collections/collections/users/owner";
 import { onLogin } from "korvessa-platform/accounts/login";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -15,8 +15,9 @@ const questions = new RateLimit("question for an owner", 3);
  * Nobody signs in to an event that keeps something for the owner of their address: a mail leads the owner in. In the browser
  * in which they have tried, it also shows that the password is theirs.
  */
-onLogin(({ userId, mailedTo, connection }) => {
-  const { communityId } = scopeOfConnection(connection);
+onLogin(({ userId, mailedTo, connection, options }) => {
+  // The phone app shows several events over one connection.
+  const { communityId } = resolveScope(options, connection);
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId ?? null);
   if (!community) return;
   noteComing(community, userId);

@@ -258,6 +258,16 @@ test("who signs in to an event that waits for the owner is sent a mail, and come
   event.change(COMMUNITIES, communityId, OPEN);
 });
 
+test("the phone app is told so too, whose connection may be another event's", async () => {
+  const stranger = await signUp();
+  const next = prepareEvent(stranger);
+  const password = { user: { email: stranger.email }, password: PASSWORD };
+  await logIn(password);
+  const refused = await (await event.connect()).call("login", { ...password, communityId: next });
+  expect(refused["error"]).toMatchObject({ error: "left-to-owner" });
+  expect(notices(stranger.userId)).toBe(1);
+});
+
 test("who has come while anybody could stays a member when sign-up ends", async () => {
   const { email, token } = await signUp();
   event.change(COMMUNITIES, communityId, { ...OPEN, hasLaunched: false });

@@ -133,10 +133,9 @@ const sessionCreate =
         reject(error);
       };
       const signIn = (): void =>
-        void loginWithPassword({ username: generateUserName(email, accountId) }, password).then(
-          () => void succeed(),
-          fail,
-        );
+        void loginWithPassword({ username: generateUserName(email, accountId) }, password, {
+          communityId,
+        }).then(() => void succeed(), fail);
       if (isSignUp) signUp(values, callbacks, outcome, dispatch, signIn);
       else signIn();
     });
