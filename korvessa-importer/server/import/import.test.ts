@@ -5,7 +5,6 @@ import { NEW_STAFF } from "korvessa-importer/server/import/import-record";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
-import { registerOwner } from "korvessa-collections/collections/users/owner";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import {
   createLoginToken,
@@ -322,17 +321,12 @@ test("a wrong address is corrected until its owner has signed in, then only on d
 });
 
 test("who is known by an id has to show that the address is theirs which a later row gives them", async () => {
+  getCollection("communities").table.update({ _id: event.communityId }, { $set: { hasLaunched: true } });
   const file = await startFile("People", { Id: "membership.externalId", Mail: "email" });
   await file.import("Id,Mail\n7,eve@example.org");
   const userId = profiles.findOneByExternalId("7", event.communityId)?.person()?.userId ?? "";
-  // They have signed up, too, and could sign in as whoever is meant by an address of their choice.
   storePassword(userId, { hash: "known to Eve" });
   await file.import("Id,Mail\n7,chief@example.org");
-  getCollection("communities").table.update({ _id: event.communityId }, { $set: { hasLaunched: true } });
-  registerOwner(
-    getCollection("communities").findOne(event.communityId) ?? expect.fail(),
-    "chief@example.org",
-  );
   expect(hasPassword(userId)).toBe(false);
 });
 

@@ -182,7 +182,7 @@ export function importPerson(
     return member.profileId ?? "";
   };
   const saved = context.save(all, existing, add, cleared);
-  const gain = gainOf(row, existing);
+  const gain = gainOf(row, existing) ?? (hasNewAddress ? "name" : undefined);
   if (email && !isNewUser && gain) registerListed(community, personId, email, gain);
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
   return {
