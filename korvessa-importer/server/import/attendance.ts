@@ -109,8 +109,8 @@ export function compareAttendance(
   const brought = new Set(all.flatMap(([, id, isBrought]) => (isBrought ? id : [])));
   const keptElsewhere = new Set(isPrivate ? peopleIn(others).map(([, id]) => id) : []);
   const find = (name: string, isOnStage: boolean): Named | [] => {
-    const member =
-      people.get(meant.get(name) ?? "") ?? (isOnStage ? people.findOwner(name) : people.find(name));
+    const known = people.get(meant.get(name) ?? "");
+    const member = isOnStage ? people.findOwner(name, known) : (known ?? people.find(name));
     return member ? { name, id: member.id } : [];
   };
 

@@ -12,7 +12,7 @@ import {
   redeemLoginToken,
   startSession,
 } from "korvessa-platform/accounts/login-tokens";
-import { noteNewAddresses } from "korvessa-platform/accounts/owner";
+import { doubtOwner, noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { hasPassword, storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
@@ -327,6 +327,20 @@ test("who is known by an id has to show that the address is theirs which a later
   const userId = profiles.findOneByExternalId("7", event.communityId)?.person()?.userId ?? "";
   storePassword(userId, { hash: "known to Eve" });
   await file.import("Id,Mail\n7,chief@example.org");
+  expect(hasPassword(userId)).toBe(false);
+});
+
+test("whom a later list makes event staff has to show that the address is theirs", async () => {
+  const open = { hasLaunched: true, isSignUpEnabled: true };
+  getCollection("communities").table.update({ _id: event.communityId }, { $set: open });
+  const mappings = { Id: "membership.externalId", Mail: "email", Staff: "membership.isEventStaff" };
+  const file = await startFile("People", mappings);
+  await file.import("Id,Mail,Staff\n7,chief@example.org,no");
+  const userId = profiles.findOneByExternalId("7", event.communityId)?.person()?.userId ?? "";
+  storePassword(userId, { hash: "a stranger's" });
+  doubtOwner(userId, "chief@example.org");
+  await file.import("Id,Mail,Staff\n7,chief@example.org,yes");
+  expect(profiles.findOneByExternalId("7", event.communityId)?.membership.isEventStaff).toBe(true);
   expect(hasPassword(userId)).toBe(false);
 });
 

@@ -43,7 +43,7 @@ function bringStaff(
   const elsewhere = namedElsewhere(before, list);
   const meant = new Map([...elsewhere, ...last].map(([name, id]) => [name, id]));
   const now = names.flatMap((name) => {
-    const member = people.get(meant.get(name) ?? "") ?? people.findOwner(name);
+    const member = people.findOwner(name, people.get(meant.get(name) ?? ""));
     return member ? { name, id: member.id } : [];
   });
   const staff = getCollection(ORGANIZATIONS_MEMBERSHIPS);

@@ -53,8 +53,7 @@ export class PeopleFinder {
   }
 
   /** Who is named for more than a seat: an address means its owner, not who has signed up with it. */
-  findOwner(name: string): Member | undefined {
-    const member = this.find(name);
+  findOwner(name: string, member = this.find(name)): Member | undefined {
     if (member && name.includes("@")) registerListed(this.#community, member.personId, name);
     return member;
   }

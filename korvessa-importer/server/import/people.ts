@@ -16,6 +16,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type Profile from "korvessa-collections/models/people/profile";
 import { textOf } from "korvessa-utilities/common/operation";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -183,7 +184,9 @@ export function importPerson(
   };
   const saved = context.save(all, existing, add, cleared);
   const gain = gainOf(row, existing) ?? (hasNewAddress ? "name" : undefined);
-  if (email && !isNewUser && gain) registerListed(community, personId, email, gain);
+  // A row that has named the same address before does not bring it again.
+  const address = email ?? getEmailAddress(getCollection(USERS).findOne(existing?.person()?.userId));
+  if (address && !isNewUser && gain) registerListed(community, personId, address, gain);
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
   return {
     ...saved,
