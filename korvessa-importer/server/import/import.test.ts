@@ -344,6 +344,21 @@ test("whom a later list makes event staff has to show that the address is theirs
   expect(hasPassword(userId)).toBe(false);
 });
 
+test("and so has whom a later agenda names as a speaker instead of in the audience", async () => {
+  getCollection("communities").table.update({ _id: event.communityId }, { $set: { hasLaunched: true } });
+  const people = await startFile("People", { Id: "membership.externalId", Mail: "email" });
+  await people.import("Id,Mail\n7,chief@example.org");
+  const userId = profiles.findOneByExternalId("7", event.communityId)?.person()?.userId ?? "";
+  storePassword(userId, { hash: "a stranger's" });
+  doubtOwner(userId, "chief@example.org");
+  const mappings = { Id: "externalId", Title: "name", For: "people.attendee", By: "people.speaker" };
+  const agenda = await startFile("Agenda", mappings);
+  await agenda.import("Id,Title,For,By\n1,Talk,chief@example.org,");
+  expect(hasPassword(userId)).toBe(true);
+  await agenda.import("Id,Title,For,By\n1,Talk,,chief@example.org");
+  expect(hasPassword(userId)).toBe(false);
+});
+
 test("who has another address here since is still who was meant, with and without an id", async () => {
   const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
   const rows = (name: string) => `Id,Mail,First\n7,ada@example.org,${name}\n,lee@example.org,${name}`;
