@@ -307,6 +307,19 @@ test("what somebody wrote who has left a group stands under nobody else's name",
   vi.unstubAllGlobals();
 });
 
+test("in a discussion somebody unknown stands for whoever hides from its reader, or has left", async () => {
+  const messages = getCollection("messages");
+  const forumId = randomId();
+  getCollection("messages-forums").table.insert({ _id: forumId, communityId });
+  for (const author of [{ authorId: "hidden" }, {}])
+    messages.table.insert({ ...author, _id: randomId(), communityId, forumId, body: "<p>Hi</p>" });
+  const found = messages.find({ forumId }).fetch();
+  draw(null);
+  draw(<Threads {...actions} communityId={communityId} level={1} maxLevel={1} messages={found} />);
+  const names = () => [...page.querySelectorAll(".name")].map(({ textContent }) => textContent);
+  await vi.waitFor(() => expect(names()).toEqual(["Unknown person", "Unknown person"]));
+});
+
 test("of a long conversation only the end is drawn, until somebody reads further up or prints it", () => {
   let readOldest = noop;
   class Observer {

@@ -44,7 +44,7 @@ function ThreadHeader({ appRouter, message, level, onClick, destroy, pin }: Prop
         </AppLink>
       )}
       <header className="message_header" role="none" onClick={onClick}>
-        {message.authorId ? <MessageParticipant profile={author} showExtra clickable /> : <Unknown />}
+        {author ? <MessageParticipant profile={author} showExtra clickable /> : <Unknown />}
         <aside className="message_aside" role="none" onClick={stay}>
           {message.isPinned && (
             <span className="pinned" title="Pinned">
