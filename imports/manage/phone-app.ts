@@ -8,7 +8,17 @@ import { ValidationError } from "korvessa-platform/errors";
 import buildMetadataSchema from "korvessa-schema/models/native-apps/build-metadata/build-metadata";
 import { hostNameOf } from "korvessa-utilities/lib/host-name";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
+import { uniq } from "korvessa-vendor/lodash";
 import type { CommandType } from "korvessa-vendor/commander";
+
+/** The hosts whose links the app opens: a list's app also opens the events of its account. */
+function hostsOf(event: Community): string {
+  const isList = event["type"] === COMMUNITY_TYPES.ACCOUNT_CONTAINER.value;
+  const { accountId } = event;
+  const others = isList ? getCollection(COLLECTIONS_NAMES.COMMUNITIES).find({ accountId }).fetch() : [];
+  return uniq([event, ...others].map((community) => hostNameOf(community.appHost()))).join(",");
+}
 
 /** The settings of the app's shell by which it finds the event, its links and its messages. */
 function settingsOfShell(event: Community): Readonly<Record<string, string | undefined>> {
@@ -17,7 +27,7 @@ function settingsOfShell(event: Community): Readonly<Record<string, string | und
     korvessaaccountid: accountId,
     korvessacommunityid: communityId,
     korvessasiteid: siteId,
-    universallink: hostNameOf(event.appHost()),
+    universallink: hostsOf(event),
     onesignalappid: event.getPushNotificationSettings().appId,
   };
 }

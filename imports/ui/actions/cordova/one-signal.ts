@@ -4,6 +4,7 @@ import { isFields, stringify } from "korvessa-platform/ejson";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { _console } from "korvessa-utilities/common/console";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { allPresent } from "korvessa-utilities/common/scoped";
 import { isForceCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { readAppSettings } from "korvessa-utilities/lib/cordova/plugins";
 
@@ -22,7 +23,10 @@ function follow(opened: unknown, domains: readonly string[], dispatch: AppDispat
         remote: scope["remote"] === true,
       }
     : undefined;
-  cordovaRedirect({ domains, targetUrl: route, dispatch, targetScope });
+  // The list's app also opens events that came after it was built, each at a host of its own.
+  const isOurs = allPresent(targetScope) && URL.canParse(route);
+  const known = isOurs ? [new URL(route).hostname] : domains;
+  cordovaRedirect({ domains: known, targetUrl: route, dispatch, targetScope });
 }
 
 /** Lets push notifications reach this phone, and opens the pages to which they lead. */

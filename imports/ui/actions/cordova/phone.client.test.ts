@@ -69,7 +69,7 @@ test("a notification opens its page in the event from which it comes", async () 
     }),
   );
   const other = { accountId, communityId: "otherEvent2345678", siteId: "otherSite23456789" };
-  phone.openMessage({ route: "https://fair.example/people", scope: other });
+  phone.openMessage({ route: "https://made-later.example/people", scope: other });
   await vi.waitFor(() => expect(assign).toHaveBeenCalledWith("/people"));
   expect(getCookieScopeOrNull()).toEqual(other);
   vi.unstubAllGlobals();
