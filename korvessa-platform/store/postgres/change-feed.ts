@@ -18,9 +18,17 @@ export const CHANGES_SQL = `
     writer text NOT NULL,
     written text NOT NULL,
     traits bigint[],
-    documents text);
-  ALTER TABLE changes ADD COLUMN IF NOT EXISTS traits bigint[];
-  ALTER TABLE changes ADD COLUMN IF NOT EXISTS documents text`;
+    documents text)`;
+
+/**
+ * What a table from before these columns still needs. Only there: it waits for whoever reads the table, such as a backup of
+ * the database, and everybody else waits behind it.
+ */
+export const IS_OLD_SQL = `
+  SELECT 1 WHERE NOT EXISTS (
+    SELECT FROM pg_attribute WHERE attrelid = to_regclass('changes') AND attname = 'documents')`;
+export const RENEW_SQL =
+  "ALTER TABLE changes ADD COLUMN IF NOT EXISTS traits bigint[], ADD COLUMN IF NOT EXISTS documents text";
 
 export const LAST_SQL = "SELECT coalesce(max(number), 0) FROM changes";
 

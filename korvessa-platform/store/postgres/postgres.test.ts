@@ -492,6 +492,15 @@ test("a statement at which the database works is waited for", () => {
   expect(engine.first("SELECT 'done', pg_sleep(5)")?.[0]).toBe("done");
 });
 
+test("a server starts while a backup of the database reads all tables", () => {
+  const folder = testFolder();
+  const store = testStore({ folder });
+  store.atomic(() => {
+    store.engine.first("SELECT count(*) FROM changes");
+    expect(() => testStore({ folder })).not.toThrow();
+  });
+});
+
 test("a server whose clock goes wrong takes no jobs, and says that it cannot serve, until it is right", () => {
   const store = testStore();
   keepDocumentsIn(store);
