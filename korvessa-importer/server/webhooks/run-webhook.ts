@@ -84,14 +84,28 @@ async function oneAfterTheOther(job: Job, work: () => Promise<unknown>): Promise
   }
 }
 
+/** A system that keeps so many jobs waiting counts as away, and is told of the rest later: each of them costs the server time. */
+const MOST_WAITING = 50;
+
+/** The jobs that wait for long, and for which event's system. */
+const waiting = new Map<Job, string>();
+
 handleJobs(JOB_TYPES.SYNC_WEBHOOK, async (job) => {
   try {
     const write = asItIsNow(readWrite(job), job);
+    const system = `${write.integration} ${write.communityId}`;
+    if ([...waiting.values()].filter((each) => each === system).length >= MOST_WAITING)
+      throw new Error(`${write.integration} does not answer`);
     const sync = () => findSync(write)(write);
     const isOrdered = write.collectionName === COLLECTIONS_NAMES.MEETINGS && write.document;
-    await waitFor(isOrdered ? oneAfterTheOther(job, sync) : sync(), job.aside);
+    await waitFor(isOrdered ? oneAfterTheOther(job, sync) : sync(), (end) => {
+      waiting.set(job, system);
+      return job.aside(end);
+    });
   } catch (error) {
     if (!(error instanceof SyncWebhookError && error.isFatal)) throw error;
     job.fail(error, { isFinal: true });
+  } finally {
+    waiting.delete(job);
   }
 });

@@ -4,6 +4,7 @@ import { outsideWorker } from "korvessa-importer/server/webhooks/testing";
 import "korvessa-api/api/check-in/methods/register-check-in";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { settings } from "korvessa-platform/settings";
 import { expect, onTestFinished, test, vi } from "vitest";
 
@@ -37,6 +38,14 @@ async function startEvent(connections: object, keys: readonly string[]) {
 }
 
 const on = { isWebhookEnabled: true };
+const aventriIntegration = {
+  ...on,
+  accountId: "a",
+  accountKey: "k",
+  eventId: "e",
+  loginDateQuestionId: "date",
+  loginTimeQuestionId: "time",
+};
 
 test("a check-in reaches who wants to hear of it; failures are tried three more times, fatal ones are not", async () => {
   const marketo = await startOutsideSystem(({ path }) =>
@@ -94,19 +103,7 @@ test("a first sign-in is written into the registration, by the event's clocks, u
     if (path.endsWith("authorize.json")) return { accesstoken: "t" };
     return path.endsWith("getAttendee.json") ? { responses } : {};
   }, "aventri");
-  const { member, communityId, event } = await startEvent(
-    {
-      aventriIntegration: {
-        ...on,
-        accountId: "a",
-        accountKey: "k",
-        eventId: "e",
-        loginDateQuestionId: "date",
-        loginTimeQuestionId: "time",
-      },
-    },
-    ["aventri"],
-  );
+  const { member, communityId, event } = await startEvent({ aventriIntegration }, ["aventri"]);
   vi.spyOn(console, "error").mockReturnValue(undefined);
   outsideWorker();
   await member.call("person.firstSignedInAt", { communityId });
@@ -156,4 +153,19 @@ test("a change that could not be told at once does not take the place of a newer
   await vi.waitFor(() => expect(names).toEqual(["New"]));
   getCollection("jobs").update({ status: "waiting" }, { $set: { after: new Date() } }, { multi: true });
   await vi.waitFor(() => expect(names).toEqual(["New", "New"]));
+});
+
+test("a system that leaves many changes unanswered is told of the others later", async () => {
+  const { communityId, event } = await startEvent({ aventriIntegration }, ["aventri"]);
+  const fetched = vi.spyOn(globalThis, "fetch").mockReturnValue(new Promise(() => {}));
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const document = { _id: event.people.member.profileId };
+  const data = { communityId, integration: "AVENTRI", collectionName: "people-profiles", document };
+  const tell = () =>
+    jobHandlers.get("SYNC_WEBHOOK")?.(getCollection("jobs").newJobInstance("SYNC_WEBHOOK", data));
+  for (let time = 0; time < 60; time++) void tell();
+  await vi.waitFor(() => expect(fetched).toHaveBeenCalledTimes(60));
+  vi.advanceTimersByTime(10_000);
+  await expect(tell()).rejects.toThrow("does not answer");
 });
