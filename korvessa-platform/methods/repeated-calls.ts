@@ -22,7 +22,7 @@ export type RepeatableCall = Readonly<{
   unblock(): void;
 }>;
 
-/** What a repeat gets when the process ended, or was ended, while it carried out the call. */
+/** What a caller gets when the call has ended in its middle, and cannot begin again: something of it is stored. */
 export const CALL_INTERRUPTED = "call-interrupted";
 
 const SECOND = 1000;
@@ -65,7 +65,7 @@ const openTable = (): Table => currentTables().open(CALLS, INDEXES);
 const INTERRUPTED: Outcome = {
   error: new MethodError(
     CALL_INTERRUPTED,
-    "The server stopped during this call. What it had done by then remains; it was not begun again.",
+    "Something went wrong during this call. What it had done by then may remain; it was not begun again.",
   ),
 };
 

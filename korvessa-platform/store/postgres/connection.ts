@@ -34,7 +34,7 @@ function toRefusal(error: Error): Refusal {
   return { message: error.message, code, constraint };
 }
 
-async function carryOut({ statements, connection: wanted }: Request): Promise<Reply> {
+async function carryOut({ statements, connection: wanted, isServing }: Request): Promise<Reply> {
   let on: Client;
   try {
     on = await way.get();
@@ -44,7 +44,7 @@ async function carryOut({ statements, connection: wanted }: Request): Promise<Re
   }
   if (wanted !== undefined && wanted !== connection)
     return { refusal: { message: "The connection was lost", code: ANOTHER_CONNECTION }, at: 0, connection };
-  const { outcomes, error } = await exchange(on, statements, prepared);
+  const { outcomes, error } = await exchange(on, statements, prepared, isServing);
   return error ? { refusal: toRefusal(error), at: outcomes.length, connection } : { outcomes, connection };
 }
 

@@ -112,6 +112,8 @@ export class PostgresEngine implements SqlConnection {
   #connection = "";
   /** How often tables or indexes were made or changed. */
   definitions = 0;
+  /** Whether somebody may wait for this server while it waits for the database. */
+  isServing = true;
   /**
    * Called when the connection was lost, and with each new one: a commit of which nobody has heard may be stored, and the
    * database may have lost what had not reached its disk.
@@ -126,7 +128,7 @@ export class PostgresEngine implements SqlConnection {
 
   #ask(request: Request): Reply {
     const start = performance.now();
-    const reply = this.#thread.ask(request);
+    const reply = this.#thread.ask({ ...request, isServing: this.isServing });
     const isLost = reply.connection !== this.#connection || ("refusal" in reply && isAway(reply.refusal));
     // A transaction waits for those of others as it begins and as it is stored. Other work is done for whoever asks.
     const waits = request.hasNews === true || (this.#inTransaction && !this.#isBegun);

@@ -69,6 +69,7 @@ export function exchange(
   client: Client,
   statements: readonly Statement[],
   prepared: Set<string>,
+  isServing?: boolean,
 ): Promise<Readonly<{ outcomes: readonly Outcome[]; error: Error | null }>> {
   const answer = new Promise<Readonly<{ outcomes: readonly Outcome[]; error: Error | null }>>((resolve) => {
     const running = new Exchange(statements, prepared, (error) =>
@@ -76,5 +77,5 @@ export function exchange(
     );
     client.query(running);
   });
-  return untilSilent(client, answer);
+  return untilSilent(client, answer, isServing);
 }

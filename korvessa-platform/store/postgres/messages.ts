@@ -13,6 +13,8 @@ export type Request = Readonly<{
   hasNews?: boolean;
   /** Only on this connection: what they rest on was read there. */
   connection?: string | undefined;
+  /** Whether somebody may wait for this server meanwhile. */
+  isServing?: boolean;
 }>;
 
 /** What a statement has brought: its rows, how many it concerned, and its name, which tells a commit from its failure. */

@@ -13,7 +13,13 @@ import type { ChangesListener } from "korvessa-platform/store/document-store";
 import { IN_MEMORY, isMissingTable } from "korvessa-platform/store/engine";
 import type { TableLayout } from "korvessa-platform/store/plan";
 import { Answers } from "korvessa-platform/store/postgres/answers";
-import { CHANGES_SQL, ChangeFeed, LAST_SQL } from "korvessa-platform/store/postgres/change-feed";
+import {
+  CHANGES_SQL,
+  ChangeFeed,
+  IS_OLD_SQL,
+  LAST_SQL,
+  RENEW_SQL,
+} from "korvessa-platform/store/postgres/change-feed";
 import { PostgresEngine, UnreachableError } from "korvessa-platform/store/postgres/engine";
 import { COLLECTIONS_SQL, PostgresLayout, openPostgresLayout } from "korvessa-platform/store/postgres/layout";
 import { PostgresTable } from "korvessa-platform/store/postgres/postgres-table";
@@ -128,6 +134,7 @@ export class PostgresStore extends SqlStore {
     ]);
     for (const sql of [COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL, LIFE_SQL].join(";").split(";"))
       this.engine.execute(sql);
+    if (this.engine.first(IS_OLD_SQL)) this.engine.execute(RENEW_SQL);
     this.engine.commit();
     const fault = this.#compareClocks();
     if (fault) {
@@ -438,14 +445,16 @@ export class PostgresStore extends SqlStore {
     return this.#feed.follow(listener);
   }
 
-  /** The lock is the connection's: it goes with the process that holds it. */
+  /** The lock is the connection's: it goes with the process that holds it. Nobody is served yet. */
   async alone(work: () => Promise<void>): Promise<void> {
     const client = await connect(this.options.databaseUrl, undefined, { answerWithin: DAY });
     try {
       const text = `SELECT set_config('lock_timeout', '0', false), pg_advisory_lock(${lock("steps")})`;
-      await ask(client, { text });
+      await ask(client, { text }, false);
+      this.engine.isServing = false;
       await work();
     } finally {
+      this.engine.isServing = true;
       await leave(client);
     }
   }

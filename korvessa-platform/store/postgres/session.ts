@@ -133,11 +133,11 @@ export async function leave(client: Client): Promise<void> {
 }
 
 /** Asks on a second connection whether the database still works at something for this one. */
-async function isAtWork({ url, name }: Known): Promise<boolean> {
+async function isAtWork({ url, name }: Known, beginWithin: number): Promise<boolean> {
   const other = new Client({ connectionString: url });
   other.on("error", () => {});
   try {
-    const { rows } = await open(other, () => other.query(AT_WORK_SQL, [name]), REACH_WITHIN);
+    const { rows } = await open(other, () => other.query(AT_WORK_SQL, [name]), beginWithin);
     return rows.length > 0;
   } catch (error) {
     // When it has no room for another connection it is there, and may well be at work.
@@ -150,9 +150,14 @@ async function isAtWork({ url, name }: Known): Promise<boolean> {
 
 /**
  * Waits for an answer for as long as the database works at it, also while that waits for a lock. When it does not, or
- * nobody can be asked, the connection ends, and with it all that was under way there.
+ * nobody can be asked, the connection ends, and with it all that was under way there. Where nobody is served meanwhile, a
+ * busy database has more time to say so.
  */
-export async function untilSilent<Result>(client: Client, answer: Promise<Result>): Promise<Result> {
+export async function untilSilent<Result>(
+  client: Client,
+  answer: Promise<Result>,
+  isServing = true,
+): Promise<Result> {
   const present = known.get(client);
   if (!present) return answer;
   let isOver = false;
@@ -160,7 +165,7 @@ export async function untilSilent<Result>(client: Client, answer: Promise<Result
   const hasHeard = (): boolean => isOver || heard !== present.heard;
   const look = async (): Promise<void> => {
     try {
-      if (!hasHeard() && !(await isAtWork(present))) {
+      if (!hasHeard() && !(await isAtWork(present, isServing ? REACH_WITHIN : BEGIN_WITHIN))) {
         await wait(ON_ITS_WAY);
         if (!hasHeard()) client.connection.stream.destroy(new Error("The connection has fallen silent"));
       }
@@ -182,9 +187,9 @@ export async function untilSilent<Result>(client: Client, answer: Promise<Result
 type Question = Readonly<{ text: string; name?: string; values?: unknown[] }>;
 
 /** Asks for rows, which come as lists of their values. */
-export async function ask(client: Client, question: Question): Promise<readonly Row[]> {
+export async function ask(client: Client, question: Question, isServing = true): Promise<readonly Row[]> {
   const answer = client.query<unknown[]>({ ...question, rowMode: "array" });
-  return (await untilSilent(client, answer)).rows;
+  return (await untilSilent(client, answer, isServing)).rows;
 }
 
 /**
