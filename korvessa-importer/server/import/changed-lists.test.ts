@@ -148,6 +148,10 @@ test("what one list has called off and another brings again stays, until that lo
   await registrations("Id,First,Mail,State\n1,Ada,ada@example.org,off");
   expect(known("1")?._id).toBe(anew);
   expect(await registrations(off, undefined, true)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
+  // The first file of a list does not know which others come again.
+  await bringAgain();
+  const tickets = await startList("People", { ...PEOPLE, Ticket: "credentials" });
+  expect(await tickets(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
   // A list of nothing but cancellations means it each time.
   const cancellations = await startList("People", { Id: "membership.externalId" });
   for (let night = 0; night < 2; night++) {

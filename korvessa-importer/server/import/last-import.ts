@@ -314,15 +314,15 @@ function runsOf(source: string, { _id: communityId }: Community) {
 export function isListedSince(record: Readonly<{ _id: string }>, context: ImportContext): boolean {
   const { community, source } = context;
   const { others } = recall(record, context);
-  const [now, before] = others.length > 0 ? runsOf(source, community) : [];
+  const last = others.length > 0 ? runsOf(source, community)[1]?.ranAt : undefined;
   // Only files have such runs. A feed tells of who has cancelled as soon as they have.
-  if (!now) return false;
+  if (!last) return false;
   return others.some((other) => {
     const run = runsOf(other.source, community).find(({ completedAt }) => completedAt);
     const named = { communityId: community._id, linkToEntity: record._id, removed: false };
     return (
       run?.ranAt !== undefined &&
-      (!before?.ranAt || run.ranAt > before.ranAt) &&
+      run.ranAt > last &&
       getCollection(IMPORT_RUN_LOGS).findOne({ ...named, importRunId: run._id }) !== undefined
     );
   });

@@ -141,7 +141,7 @@ export function importFile(
   const isToldElsewhere = (is: string): boolean =>
     [...(records[kind][is]?.files ?? [])].some((other) => other !== file);
   const isTalkKept = (talk: string): boolean => isKept(talk) || isToldElsewhere(talk);
-  const since = [...listed.values()].slice([...listed.keys()].indexOf(file) + 1);
+  const since = listed.has(file) ? [...listed.values()].slice([...listed.keys()].indexOf(file) + 1) : [];
   listed.delete(file);
   listed.set(file, seen);
   for (const is of going) {
