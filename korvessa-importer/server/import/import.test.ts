@@ -359,6 +359,20 @@ test("and so has whom a later agenda names as a speaker instead of in the audien
   expect(hasPassword(userId)).toBe(false);
 });
 
+test("who has taken another address stays signed in when a list has a new name for them", async () => {
+  getCollection("communities").table.update({ _id: event.communityId }, { $set: { hasLaunched: true } });
+  const file = await startFile("People", { Mail: "email", First: "firstName" });
+  await file.import("Mail,First\nada@example.org,Ada");
+  const users = getCollection("users");
+  const { _id: userId } = users.findOne({ "emails.address": "ada@example.org" }) ?? expect.fail();
+  const { token } = startSession(userId, null);
+  users.update(userId, { $set: { emails: [{ address: "lovelace@example.org", verified: false }] } });
+  noteNewAddresses(userId, ["ada@example.org"], ["lovelace@example.org"]);
+  await file.import("Mail,First\nada@example.org,Augusta");
+  expect(profiles.findOne({ ...scope, firstName: "Augusta" })?.person()?.userId).toBe(userId);
+  expect(findSessionUser(token)?.userId).toBe(userId);
+});
+
 test("who has another address here since is still who was meant, with and without an id", async () => {
   const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
   const rows = (name: string) => `Id,Mail,First\n7,ada@example.org,${name}\n,lee@example.org,${name}`;

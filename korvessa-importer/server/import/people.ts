@@ -184,8 +184,9 @@ export function importPerson(
   };
   const saved = context.save(all, existing, add, cleared);
   const gain = gainOf(row, existing) ?? (hasNewAddress ? "name" : undefined);
-  // A row that has named the same address before does not bring it again.
-  const address = email ?? getEmailAddress(getCollection(USERS).findOne(existing?.person()?.userId));
+  // A row that has named the same address before does not bring it again: it counts where it makes them event staff now.
+  const known = gain === "role" ? getCollection(USERS).findOne(existing?.person()?.userId) : undefined;
+  const address = email ?? getEmailAddress(known);
   if (address && !isNewUser && gain) registerListed(community, personId, address, gain);
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
   return {
