@@ -6,7 +6,9 @@ import { type Gain, registerListed, registerOwner } from "korvessa-collections/c
 import { askedSignInLink } from "korvessa-communication/server/sending/personal-links";
 import "korvessa-communication/server/sending/address-notice";
 import "korvessa-communication/server/sending/owner-notice";
+import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
+import { runImport } from "korvessa-importer/server/import/run-import";
 import { doubtOf, doubtOwner } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
@@ -19,7 +21,7 @@ import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name
 import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 import { afterAll, expect, test } from "vitest";
 
-const { COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, IMPORT_JOBS, PASSWORD_RESET_TOKENS, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -241,6 +243,26 @@ test("nobody takes along what waits for the owner of their address", async () =>
   await changeAddresses(await event.connect("administrator"), personId, [right]);
   expect(await isIn(client, next)).toBe(false);
   expect(await isIn(await logIn({ resume: mailedLink(userId) }), next)).toBe(true);
+});
+
+test("nor do they take along what later lists give to an address by which one has named them", async () => {
+  const { client, personId, userId, email, browser } = await signUp();
+  const { root } = await startOutsideSystem(() => `Mail,First\n${email},Ada`);
+  const list = getCollection(IMPORT_JOBS).insert({
+    communityId,
+    dataModelName: "People",
+    dataSource: "FileUpload",
+    status: "queued",
+    fileInfo: { fileType: "CSV", fileUrl: root },
+    fieldMappings: { mappings: { Mail: "email", First: "firstName" } },
+  });
+  await runImport(list, { signal: new AbortController().signal, onProgress: () => {} });
+  const emails = [{ address: `other${count}@fair.example` }];
+  const changes = { user: { emails, password: PASSWORD } };
+  const change = { selector: { _id: personId }, changes, communityId };
+  expect((await client.call("person.update", change))["error"]).toMatchObject({ error: "validation-error" });
+  await logIn({ resume: mailedLink(userId), browser });
+  expect(await client.call("person.update", change)).not.toHaveProperty("error");
 });
 
 test("who signs in to an event that waits for the owner is sent a mail, and comes in by it with their password", async () => {

@@ -3,7 +3,9 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { Id, schema } from "korvessa-platform/schema/schema";
+import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import type Community from "korvessa-collections/models/communities/community";
+import type User from "korvessa-collections/models/users/user";
 import { endClaim, findNamed } from "korvessa-collections/collections/users/claims";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { mayAnybodyJoin } from "korvessa-collections/collections/users/sign-up";
@@ -137,4 +139,17 @@ export function registerListed(
   const { userId } = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId) ?? {};
   if (userId && findNamed(address, community.accountId)?._id === userId)
     registerOwner(community, address, gain);
+}
+
+/**
+ * Whether lists know a person by an address that nobody has shown to be theirs. They go on meaning the same person when
+ * that one takes another address, who would get there what the owner is given.
+ */
+export function isListedUnproven(user: User, personId: string): boolean {
+  const addresses = (user.emails ?? []).flatMap(({ address }) => address ?? []);
+  const doubted = addresses.filter((address) => accounts.doubtOf(user._id, address));
+  if (doubted.length === 0) return false;
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).find({ personId }).fetch();
+  const named = { recordId: { $in: profiles.map(({ _id }) => _id) }, names: { $in: doubted } };
+  return lastImports.findOne(named) !== undefined;
 }

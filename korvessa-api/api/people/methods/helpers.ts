@@ -1,5 +1,6 @@
 import { administersAllEventsOf, takesPartElsewhere } from "korvessa-api/utils/access/standing";
 import { ADDRESS_NOTICE } from "korvessa-collections/collections/users/address-notice";
+import { isListedUnproven } from "korvessa-collections/collections/users/owner";
 import { keptIn, noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { checkPassword, findUser, hasPassword } from "korvessa-platform/accounts/users";
 import type Person from "korvessa-collections/models/people/person";
@@ -99,7 +100,9 @@ function requireChangeable(call: MethodInvocation, { person, user, addresses, is
       "Only who administers all events of this person can change the e-mail address.",
     );
   // They would leave it with the account, or have its mails sent to themselves.
-  if (isChanged && person._id === call.personId && keptIn(findUser({ _id: user._id })).length > 0)
+  const isAwaited = (): boolean =>
+    keptIn(findUser({ _id: user._id })).length > 0 || isListedUnproven(user, person._id);
+  if (isChanged && person._id === call.personId && isAwaited())
     refuse(
       'An event waits for the owner of your present e-mail address. Please show first that it is yours, by "Forgot Your Password".',
     );
