@@ -170,10 +170,15 @@ export function leaveToOwner(userId: string, address: string): void {
   );
 }
 
-/** Whether a user was left to their address' owner since: what was made in their name before is a stranger's. */
-export function wasLeftSince(userId: string, time: number): boolean {
-  const { leftAt } = servicesIn(findUser({ _id: userId }));
-  return leftAt instanceof Date && leftAt.getTime() >= time;
+/**
+ * Whether a user was left to their address' owner since: what was made in their name before is a stranger's, but for what
+ * began with a mail to that address.
+ */
+export function wasLeftSince(userId: string, time: number, mailedTo: string | undefined): boolean {
+  const user = findUser({ _id: userId });
+  const { leftAt } = servicesIn(user);
+  const isOwners = mailedTo !== undefined && addressesOf(user).includes(mailedTo);
+  return leftAt instanceof Date && leftAt.getTime() >= time && !isOwners;
 }
 
 /** Whether a session has ended because its user was left to the address' owner. */

@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from "vitest";
+import { pathOfAgenda } from "korvessa-api/api/meetings/calendar-file";
 import "korvessa-api/api/meetings/methods/ics";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { doubtOwner, keepForOwner, leaveToOwner } from "korvessa-platform/accounts/owner";
@@ -13,7 +14,7 @@ afterAll(async () => {
 });
 event.openToAll();
 
-const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS, USERS } = COLLECTIONS_NAMES;
 const { communityId, people } = event;
 const address = await startTestWebServer();
 const ask = (path: string) => fetch(address + path);
@@ -95,6 +96,8 @@ test("an agenda's address ends for whoever has signed up with somebody's e-mail 
   expect(await statuses(earlier)).toEqual([200]);
   keepForOwner(userId, email, communityId);
   expect(await statuses(earlier)).toEqual([404]);
+  const byMail = pathOfAgenda({ communityId, userId, isOwn: true, mailedTo: email });
+  event.change(USERS, userId, { emails: [{ address: email, verified: false }] });
   leaveToOwner(userId, email);
-  expect(await statuses(earlier, await make())).toEqual([404, 200]);
+  expect(await statuses(earlier, byMail, await make())).toEqual([404, 200, 200]);
 });

@@ -39,7 +39,7 @@ export const pathOfAgenda = (agenda: Agenda): string =>
 /** Whoever has signed up with somebody's address can have made one before its owner came. */
 const isStrangers = ({ userId, communityId, mailedTo, madeAt = 0 }: Agenda): boolean =>
   userId !== undefined &&
-  (wasLeftSince(userId, madeAt) || isKeptFrom(userId, communityId, () => ({ mailedTo })));
+  (wasLeftSince(userId, madeAt, mailedTo) || isKeptFrom(userId, communityId, () => ({ mailedTo })));
 
 function meetingsOf({ communityId, userId, isOwn }: Agenda): Meeting[] {
   const viewer = new Viewer({ communityId }, userId ?? null);
