@@ -68,7 +68,8 @@ class Client implements Connection {
   }
 
   onClose(callback: () => void): void {
-    this.#closings.push(callback);
+    if (this.isClosed) callback();
+    else this.#closings.push(callback);
   }
 
   call(name: string, ...params: unknown[]): Promise<unknown> {
@@ -115,6 +116,25 @@ test("whoever sends many passwords at once holds up nobody else", async () => {
   // In the order in which they came it would be the last.
   expect(checked).toBeLessThan(7);
   await Promise.all(all);
+});
+
+test("whoever guesses in many connections holds up nobody behind the same address, and costs nothing after they have gone", async () => {
+  const address = "10.3.0.3";
+  const [guessers, browser] = [Array.from({ length: 40 }, () => new Client(address)), randomSecret()];
+  const guess = () => guessers.map((client) => client.logIn(withPassword("guess", client.id)));
+  await new Client().logIn({ ...withPassword(PASSWORD), browser });
+  // Even before anybody has answered them.
+  const first = guess();
+  hashed.length = 0;
+  await new Client(address).logIn({ ...withPassword(PASSWORD), browser });
+  expect(hashed.length).toBeLessThan(30);
+  await Promise.all(first);
+  const second = guess();
+  hashed.length = 0;
+  await new Client(address).logIn(withPassword(PASSWORD));
+  expect(hashed.length).toBeLessThan(30);
+  for (const guesser of guessers) guesser.close();
+  expect(await Promise.all(second)).toContain("connection-closed");
 });
 
 test("an unknown name takes as long as a wrong password", async () => {

@@ -5,7 +5,7 @@ import { findKnownBrowser } from "korvessa-platform/accounts/known-browsers";
 import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
 import { MethodError } from "korvessa-platform/errors";
-import type { Caller } from "korvessa-platform/methods/invocation";
+import type { Caller, Connection } from "korvessa-platform/methods/invocation";
 import { randomId } from "korvessa-platform/random";
 
 const MINUTE = 60 * 1000;
@@ -43,9 +43,15 @@ const accountOf = (userIdOrName: string): string =>
 
 /**
  * Where an attempt comes from: its network address, and what its browser says of itself; or the sign-in, in one realm or
- * everywhere, of a user who is asked for the password once more.
+ * everywhere, of a user who is asked for the password once more. The connection that is `signingIn` alone learns whether the
+ * password was right.
  */
-export type Origin = Readonly<{ address: string; browser?: unknown; signedIn?: Pick<Caller, "realm"> }>;
+export type Origin = Readonly<{
+  address: string;
+  browser?: unknown;
+  signedIn?: Pick<Caller, "realm">;
+  signingIn?: Connection | null;
+}>;
 
 /**
  * Counts an attempt to sign in with a password, or refuses it when too many have failed. It counts as failed

@@ -79,12 +79,13 @@ registerLoginHandler("resume", ({ resume, browser }, address) => {
   return { ...found, type: isLink ? "token" : "resume" };
 });
 
-registerLoginHandler("password", async ({ user, password, browser }, address) => {
+registerLoginHandler("password", async ({ user, password, browser }, address, connection) => {
   if (user === undefined || password === undefined) return undefined;
   const wanted = readUserName(user);
   if (!wanted || !isGivenPassword(password))
     throw new MethodError(LOGIN_FAILED, "The user name or the password is wrong");
-  const found = await requirePassword(findUser(wanted.selector), password, wanted.name, { address, browser });
+  const origin = { address, browser, signingIn: connection };
+  const found = await requirePassword(findUser(wanted.selector), password, wanted.name, origin);
   rememberBrowser(found._id, browser);
   return { userId: found._id, isStillTrue: () => hasSamePassword(found) };
 });

@@ -22,8 +22,8 @@ export type StoredPassword = Readonly<{ hash: string }>;
 const COST = { N: 2 ** 15, r: 8, p: 3 };
 const LENGTH = 32;
 
-/** So many may wait behind one network address: a conference hall has only one. */
-const LONGEST_QUEUE = 1500;
+/** So many may wait before somebody behind one network address: a conference hall has only one. */
+const LONGEST_QUEUE = 10_000;
 
 const LONGEST_PASSWORD = 1000;
 
@@ -48,23 +48,34 @@ let running = 0;
 /** Who waits for their hash. */
 const waiting = new Rotation<() => void>();
 
-function waitAt(address: string): Promise<void> {
-  if (waiting.countOf(address) >= LONGEST_QUEUE)
+/** Connections whose last password was wrong. */
+const guessing = new WeakSet<Connection>();
+
+/** Behind one address, who guesses comes last, and who signs in where they have been before comes first. */
+const rankOf = (connection: Connection, isKnown: boolean): number =>
+  isKnown ? 0 : guessing.has(connection) ? 2 : 1;
+
+function waitAt(address: string, rank: number): Promise<void> {
+  if (waiting.countBefore(address, rank) >= LONGEST_QUEUE)
     throw new MethodError(
       "too-many-requests",
       "Too many people are signing in. Please try again in a minute.",
     );
-  return new Promise((resolve) => waiting.add(address, resolve));
+  return new Promise((resolve) => waiting.add(address, resolve, rank));
 }
 
+/**
+ * Now the oldest of an address, now the newest: where somebody has filled the line before, whoever comes still has their turn
+ * at once.
+ */
 function letNextBegin(): void {
-  const begin = waiting.take();
+  const begin = waiting.take(Math.random() < 0.5);
   if (begin) begin();
   else running--;
 }
 
-async function inTurn<Result>(address: string, work: () => Promise<Result>): Promise<Result> {
-  if (running >= hashesAtOnce()) await waitAt(address);
+async function inTurn<Result>(address: string, work: () => Promise<Result>, rank = 0): Promise<Result> {
+  if (running >= hashesAtOnce()) await waitAt(address, rank);
   else running++;
   try {
     return await work();
@@ -77,11 +88,13 @@ async function inTurn<Result>(address: string, work: () => Promise<Result>): Pro
 const latest = new WeakMap<Connection, Promise<unknown>>();
 
 /** A connection has one hash computed at a time: however many it asks for, it takes one place among the others. */
-async function oneByOne<Result>(work: () => Promise<Result>): Promise<Result> {
+async function oneByOne<Result>(work: () => Promise<Result>, isKnown: boolean): Promise<Result> {
   const connection = currentCaller()?.connection;
   if (!connection) return inTurn("", work);
   const before = latest.get(connection);
-  const own = Promise.resolve(before).then(() => inTurn(connection.clientAddress, work));
+  const own = Promise.resolve(before).then(() =>
+    inTurn(connection.clientAddress, work, rankOf(connection, isKnown)),
+  );
   // Whoever asked hears of a failure; the next one only waits for the end.
   latest.set(
     connection,
@@ -90,15 +103,32 @@ async function oneByOne<Result>(work: () => Promise<Result>): Promise<Result> {
   return own;
 }
 
-const derive = (digest: string, salt: Buffer, cost: typeof COST): Promise<Uint8Array> =>
-  oneByOne(() =>
-    scryptAside({
+function hasClosed(connection: Connection): boolean {
+  let isClosed = false;
+  // One that has closed before calls back at once.
+  connection.onClose(() => (isClosed = true));
+  return isClosed;
+}
+
+/** With a connection, it alone waits for the answer: when it has closed, nothing is computed any more. */
+export type SigningIn = Readonly<{ connection?: Connection | null | undefined; isKnown?: boolean }>;
+
+const derive = (
+  digest: string,
+  salt: Buffer,
+  cost: typeof COST,
+  { connection, isKnown = false }: SigningIn = {},
+): Promise<Uint8Array> =>
+  oneByOne(async () => {
+    if (connection && hasClosed(connection))
+      throw new MethodError("connection-closed", "Nobody waits for the answer any more");
+    return scryptAside({
       password: digest,
       salt,
       length: LENGTH,
       options: { ...cost, maxmem: 256 * cost.N * cost.r },
-    }),
-  );
+    });
+  }, isKnown);
 
 const write = (cost: typeof COST, salt: Buffer, hash: Uint8Array): StoredPassword => ({
   hash: [
@@ -125,11 +155,15 @@ const nobodys = (): StoredPassword => write(COST, Buffer.alloc(16), Buffer.alloc
 export async function isPassword(
   password: GivenPassword,
   stored: StoredPassword | undefined,
+  signingIn?: SigningIn,
 ): Promise<boolean> {
   const [algorithm, N, r, p, salt = "", hash = ""] = (stored ?? nobodys()).hash.split("$");
   if (algorithm !== "scrypt") throw new Error(`Unknown kind of password hash "${algorithm}"`);
   const expected = Buffer.from(hash, "base64");
   const cost = { N: Number(N), r: Number(r), p: Number(p) };
-  const actual = await derive(toDigest(password), Buffer.from(salt, "base64"), cost);
-  return nodeCrypto.timingSafeEqual(actual, expected) && stored !== undefined;
+  const actual = await derive(toDigest(password), Buffer.from(salt, "base64"), cost, signingIn);
+  const isRight = nodeCrypto.timingSafeEqual(actual, expected) && stored !== undefined;
+  const connection = currentCaller()?.connection;
+  if (connection) guessing[isRight ? "delete" : "add"](connection);
+  return isRight;
 }

@@ -1,4 +1,4 @@
-import { forgetBrowsers } from "korvessa-platform/accounts/known-browsers";
+import { findKnownBrowser, forgetBrowsers } from "korvessa-platform/accounts/known-browsers";
 import { beginAttempt } from "korvessa-platform/accounts/login-attempts";
 import type { Origin } from "korvessa-platform/accounts/login-attempts";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
@@ -68,8 +68,10 @@ export async function requirePassword(
   name: string,
   origin: Origin,
 ): Promise<Document> {
+  const isKnown = findKnownBrowser(user?._id, origin.browser) !== undefined;
+  const signingIn = { connection: origin.signingIn, isKnown };
   const takeBack = beginAttempt(name, user?._id, origin);
-  const isRight = await isPassword(password, storedPassword(user)).catch((error: unknown) => {
+  const isRight = await isPassword(password, storedPassword(user), signingIn).catch((error: unknown) => {
     // As when too many others are signing in.
     takeBack(false);
     throw error;
