@@ -207,7 +207,8 @@ export class ServerConnection {
       return options.returnSimulation ? simulation.result : undefined;
     }
     const key = options.key ?? (simulation.hasWritten && !options.noRetry ? randomId() : undefined);
-    const message = { msg: "method", method: name, params: json, id, randomSeed: simulation.seed, key };
+    // With the id in front the server can also answer what it does not read to its end.
+    const message = { msg: "method", id, method: name, params: json, randomSeed: simulation.seed, key };
     this.#calls.add(id, message, options, callback ?? reportFailure(name));
     this.#sendCalls();
     return options.returnSimulation ? simulation.result : undefined;

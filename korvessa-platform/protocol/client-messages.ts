@@ -89,6 +89,12 @@ function hasMore(text: string, sign: string, most: number): boolean {
   return count > most;
 }
 
+/** What somebody waits for with a message that cannot be read, where its id stands in front. */
+export function findAsked(text: string): Readonly<{ msg: "method" | "sub"; id: string }> | undefined {
+  const [, msg, id] = /^\{"msg":"(method|sub)","id":"([^"\\]{1,500})"/.exec(text) ?? [];
+  return id === undefined ? undefined : { msg: msg === "sub" ? "sub" : "method", id };
+}
+
 /** Reads one message of a client, or throws a `MessageError` that says what is wrong with it. */
 export function readClientMessage(text: string): ClientMessage {
   if (Object.entries(MOST).some(([sign, most]) => text.length > most && hasMore(text, sign, most)))

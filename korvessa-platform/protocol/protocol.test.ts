@@ -146,6 +146,11 @@ test("who is unknown sends only small messages; whoever has signed in may send l
   for (const many of [values, Object.fromEntries(values.slice(0, 6000).entries())]) {
     member.send({ msg: "method", id: "1", method: "echo", params: [many] });
     expect(await member.next(({ msg }) => msg === "error")).toMatchObject({ reason: "Too many values" });
+    // Nobody waits for ever.
+    const error = { error: "bad-request", reason: "Too many values" };
+    expect(await member.call("echo", many)).toMatchObject({ error });
+    member.send({ msg: "sub", id: "s", name: "notes", params: [many] });
+    expect(await member.next(({ msg }) => msg === "nosub")).toMatchObject({ id: "s", error });
   }
   // Who sends signs of life does not wait for an answer, so that none may cost much.
   member.send({ msg: "ping", more: "x".repeat(2000) });

@@ -1,9 +1,10 @@
 import type { IncomingHttpHeaders } from "node:http";
+import { MethodError } from "korvessa-platform/errors";
 import { callMethod } from "korvessa-platform/methods/call-method";
 import { toCallerError } from "korvessa-platform/methods/caller-error";
 import type { Connection } from "korvessa-platform/methods/invocation";
 import { seedOfCall } from "korvessa-platform/methods/seeded-ids";
-import { MessageError, readClientMessage } from "korvessa-platform/protocol/client-messages";
+import { findAsked, MessageError, readClientMessage } from "korvessa-platform/protocol/client-messages";
 import type { ClientMessage, ClientMessageOf } from "korvessa-platform/protocol/client-messages";
 import { ClientSubscriptions } from "korvessa-platform/protocol/client-subscriptions";
 import { MessageQueue } from "korvessa-platform/protocol/message-queue";
@@ -130,6 +131,7 @@ export class Session implements Connection {
     } catch (error) {
       if (!(error instanceof MessageError)) throw error;
       this.#refuse(text.length > LONGEST_ECHO ? new MessageError(error.reason) : error);
+      if (this.#isConnected) this.#answerUnread(text, error.reason);
       return;
     }
     const { msg } = message;
@@ -149,6 +151,15 @@ export class Session implements Connection {
       ...(offendingMessage === undefined ? {} : { offendingMessage }),
     });
     if (++this.#errors >= MOST_ERRORS) this.close();
+  }
+
+  #answerUnread(text: string, reason: string): void {
+    const asked = findAsked(text);
+    if (!asked) return;
+    const { msg, id } = asked;
+    const error = toSentError(new MethodError("bad-request", reason));
+    if (msg === "method") this.outlet.send({ msg: "updated", methods: [id] });
+    this.outlet.say({ msg: msg === "method" ? "result" : "nosub", id, error });
   }
 
   #connect(message: ClientMessageOf<"connect">): void {
