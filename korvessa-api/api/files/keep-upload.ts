@@ -35,6 +35,8 @@ export async function keepUpload({ content, largest = Infinity, ...described }: 
   }
   const file = { ...described, _id, size, createdAt: new Date() };
   ownFiles.insert(file);
+  // Whoever hears of it names it in what they save next.
+  await currentStore().durable();
   return toUpload(file);
 }
 

@@ -2,7 +2,9 @@ import { request } from "node:http";
 import "korvessa-api/api/files/uploads";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { startSession } from "korvessa-platform/accounts/login-tokens";
+import { StoreAwayError } from "korvessa-platform/collection/table";
 import { settings } from "korvessa-platform/settings";
+import { currentStore } from "korvessa-platform/store/current";
 import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { convertFilestackUrlToDownloadLink } from "korvessa-utilities/common/file";
 import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
@@ -55,6 +57,12 @@ test("what a member is still sending counts for the limit of a day", async () =>
   await vi.waitFor(async () => expect(await status()).toBe(429));
   for (const film of sending) film.destroy();
   await vi.waitFor(async () => expect(await status()).toBe(200));
+});
+
+test("nobody hears that a file is kept which the database has lost", async () => {
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  vi.spyOn(currentStore(), "durable").mockRejectedValueOnce(new StoreAwayError("it has ended"));
+  expect((await send("a.txt", "text/plain", "a")).status).toBe(500);
 });
 
 test("nobody else can send files, nor anybody where a file service keeps them", async () => {
