@@ -709,6 +709,19 @@ test("lists of one name in two folders, or of the same sessions, take nobody's s
   expect(peopleOf("2")).toHaveLength(3);
 });
 
+test("a list that a script writes into a new temporary folder each night takes off whom it no longer names", async () => {
+  nameAll();
+  const bring = await startFolder("Agenda", { Id: "externalId", Title: "name", For: "people.attendee" });
+  for (const [folder, name] of [
+    ["tmp.x8Kq2LmA0z", "A"],
+    ["tmpq_3k8a1b", "B"],
+    ["tmp.PoWmZqRtYe", "E"],
+  ]) {
+    await bring(`${folder}/sessions.csv`, `1,Talk,${name}`);
+    expect(peopleOf("1")).toHaveLength(1);
+  }
+});
+
 test("who speaks nowhere any more loses the label of speakers, unless the list of people gives it", async () => {
   nameAll();
   const collectionName = "people-profiles";
