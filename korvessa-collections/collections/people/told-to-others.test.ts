@@ -5,7 +5,7 @@ import { at, testEvent } from "korvessa-collections/collections/meetings/testing
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { expect, test } from "vitest";
 
-const { REQUESTOR, UNRESPONDED } = ROLES_KEYS;
+const { CANCELED, REQUESTOR, UNRESPONDED } = ROLES_KEYS;
 const noHooks = { noHooks: true, validate: false };
 
 test("nothing that others were told of somebody names them any more once they have left the event", () => {
@@ -55,6 +55,20 @@ test("nothing that others were told of somebody names them any more once they ha
     type: "meeting-private",
     meetingId: dinnerId,
   });
+  // Nobody is named as who has asked for these: an organiser has arranged one, Eve has called the other off.
+  for (const [name, roles] of [
+    ["Tea", { [bob]: UNRESPONDED, [ann]: UNRESPONDED }],
+    ["Walk", { [eve]: CANCELED, [bob]: UNRESPONDED, [ann]: UNRESPONDED }],
+  ] as const) {
+    const own = {
+      ...lunch,
+      name,
+      startsAt: at(1, name === "Tea" ? "15:00" : "17:00"),
+      _peopleRoles: as(roles),
+    };
+    const id = getCollection("meetings").insert(own);
+    tell({ meetingId: id }, `Invitation: ${name}`, { type: "meeting-private", meetingId: id });
+  }
   const answer = { type: "meeting-private-membership-change", meetingId: dinnerId, membershipId };
   tell({ meetingId: dinnerId }, "Ann O&apos;Hara comes to dinner", answer);
   tell({ leadId }, "A. Test wants to hear from you");
@@ -71,13 +85,19 @@ test("nothing that others were told of somebody names them any more once they ha
   const left = notifications
     .find({ recipientPersonId: bob })
     .map(({ campaignData }) => campaignData?.content);
-  expect(left).toEqual(["Ann Test's lunch is at one", "Eve has asked you to dinner", "Welcome"]);
-  expect(profiles.findOne({ personId: bob })?.unreadNotificationsCount).toBe(3);
+  expect(left).toEqual([
+    "Ann Test's lunch is at one",
+    "Eve has asked you to dinner",
+    "Invitation: Tea",
+    "Invitation: Walk",
+    "Welcome",
+  ]);
+  expect(profiles.findOne({ personId: bob })?.unreadNotificationsCount).toBe(5);
   const copies = logs.find({ communityId, emailSent: true, emailAddress: "bob@example.org" });
   expect(copies.map(({ sentEmailContent }) => sentEmailContent?.summary).filter(Boolean)).toEqual([
     "Welcome",
   ]);
-  expect(copies.count()).toBe(8);
+  expect(copies.count()).toBe(10);
   expect(messages.findOne(toAnn)?._searchCache).toMatchObject([{ value: "hi bob test" }]);
   expect(getCollection("organizations-talk-now").findOne(talkNowId)?._searchCache).toMatchObject([
     { value: "bob test" },

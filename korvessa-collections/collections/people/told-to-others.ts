@@ -10,6 +10,9 @@ import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 const { LEADS, MEETINGS, MEETINGS_MEMBERSHIPS, MESSAGES, NOTIFICATIONS, ORGANIZATIONS_TALK_NOW } =
   COLLECTIONS_NAMES;
 
+/** Who has asked for a meeting, also when they have called it off. An organiser who arranges one is not named. */
+const ASKERS = [ROLES_KEYS.REQUESTOR, ROLES_KEYS.CANCELED];
+
 /**
  * What others were told of somebody who leaves the event names them: their calls, their visits to booths, and the
  * private meetings with them. Other news of such a meeting stays with its members.
@@ -36,8 +39,8 @@ export function takeBackTold(own: Readonly<{ personId: string; communityId: stri
     const { type, membershipId, reminderData } = notification;
     if (reminderData || membershipsIds.includes(membershipId ?? "")) return true;
     if (type !== TYPES.MEETING_PRIVATE) return false;
-    const askers = notification.meeting()?.getMemberships({ withRoleKey: ROLES_KEYS.REQUESTOR }) ?? [];
-    return askers.every(({ personId }) => personId === own.personId);
+    const askers = notification.meeting()?.getMemberships({ withRoleKeys: ASKERS }) ?? [];
+    return askers.some(({ personId }) => personId === own.personId);
   };
   removeNotifications(
     told.fetch().filter((one) => ofThem.has(one.campaignData?.campaignId ?? "") || isNamed(one)),
