@@ -2,6 +2,9 @@ import { type FileHandle, open } from "node:fs/promises";
 import { dirname } from "node:path";
 import { letPass } from "korvessa-platform/turns";
 
+/** Somebody who never stops writing keeps a store from closing for so many flushes. */
+const MOST_ROUNDS = 50;
+
 /**
  * Brings the write-ahead log onto the disk, for all who wait at once: whoever asks while a flush is running
  * shares the next one, since the present one may have missed their writes.
@@ -61,12 +64,13 @@ export class Flush {
   }
 
   async close(): Promise<void> {
+    let rounds = 0;
     do {
       await this.wait();
       const log = this.#log;
       // Whoever writes while it closes opens it anew.
       this.#log = undefined;
       await log?.close();
-    } while (this.#log || this.#running);
+    } while ((this.#log || this.#running) && ++rounds < MOST_ROUNDS);
   }
 }
