@@ -29,6 +29,12 @@ export function clearUpAfter(profile: Document): void {
   );
   getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).removeMemberships(communityId, null, [personId]);
   removeWrittenBy(personId, communityId);
+  // Nobody is left at the other end of a call that still rings at a booth.
+  getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW).update(
+    { ...own, respondedAt: null, endedAt: null, cancelledAt: null },
+    { $set: { cancelledAt: new Date() } },
+    { multi: true, communityId },
+  );
   getCollection(COLLECTIONS_NAMES.NOTES).remove(own, inCommunity);
   // How many letters a campaign has sent stays known, but not what was written to whom.
   getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUN_LOGS).update(

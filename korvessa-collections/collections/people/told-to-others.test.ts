@@ -99,7 +99,9 @@ test("nothing that others were told of somebody names them any more once they ha
   ]);
   expect(copies.count()).toBe(10);
   expect(messages.findOne(toAnn)?._searchCache).toMatchObject([{ value: "hi bob test" }]);
-  expect(getCollection("organizations-talk-now").findOne(talkNowId)?._searchCache).toMatchObject([
-    { value: "bob test" },
-  ]);
+  // It rings no longer either.
+  expect(getCollection("organizations-talk-now").findOne(talkNowId)).toMatchObject({
+    cancelledAt: expect.any(Date),
+    _searchCache: [{ value: "bob test" }],
+  });
 });
