@@ -380,7 +380,8 @@ test("readers of the same text are reached on their phones by one message", asyn
       subject: "News",
       content: "There is news at Spring & Fair",
       url: "https://news.example",
-      scope: expect.objectContaining({ communityId }),
+      // The app would look for that page among its own.
+      scope: undefined,
       imageUrl: undefined,
       key: expect.any(String),
     },

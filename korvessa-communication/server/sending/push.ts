@@ -7,6 +7,7 @@ import { findPushService, type PushMessage } from "korvessa-communication/server
 import { _console } from "korvessa-utilities/common/console";
 import stripHtml from "korvessa-utilities/common/strip-html";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { hostNameOf } from "korvessa-utilities/lib/host-name";
 
 type Group = Readonly<{
   message: Omit<PushMessage, "playerIds" | "key">;
@@ -32,6 +33,7 @@ function findPlayerIds({ reader }: Copy, communityId: string): readonly string[]
 function groupByMessage({ letters }: Delivery, copies: readonly Copy[]): Group[] {
   const { appId, apiKey, communityId } = letters.community.getPushNotificationSettings();
   const scope = letters.community.getScope();
+  const host = hostNameOf(letters.community.appHost());
   const groups = new Map<string, Group>();
   for (const copy of copies) {
     const playerIds = communityId && appId && apiKey ? findPlayerIds(copy, communityId) : [];
@@ -49,7 +51,8 @@ function groupByMessage({ letters }: Delivery, copies: readonly Copy[]): Group[]
       subject,
       content: stripHtml(content.content),
       url,
-      scope,
+      // A phone app opens every page of a scope by itself, and has none of others' sites.
+      scope: hostNameOf(url) === host ? scope : undefined,
       imageUrl: imageUrl && new URL(imageUrl, letters.community.appHost()).href,
     };
     const group = groups.get(text) ?? { message, content, playerIds: [], copies: [] };

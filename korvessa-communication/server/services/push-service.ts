@@ -9,8 +9,8 @@ export type PushMessage = Readonly<{
   content: string;
   /** What opens when somebody taps it. */
   url: string;
-  /** In which event that is: a phone app can show several. */
-  scope: Scope;
+  /** In which event that is: a phone app can show several. Others' sites are in none. */
+  scope: Scope | undefined;
   imageUrl?: string | undefined;
   /** The same for each attempt, so that a service that knows it sends nothing twice. */
   key: string;
