@@ -43,6 +43,32 @@ const failure = (promise: Promise<unknown>) =>
 
 const ada = { email: "Ada@example.org", password: "first password", accountId, communityId };
 
+test("who signs out with much that waits on the device reads why it takes a while", async () => {
+  const calls = Array.from({ length: 300 }, (_, index) => {
+    const call = {
+      methodName: "nobody's",
+      terms: "{}",
+      methodDate: index,
+      userId: defaultConnection().userId(),
+    };
+    return [call, String(index)] as const;
+  });
+  globalThis.methodsStore = {
+    iterate: async (visit) => {
+      for (const [call, key] of calls) await visit(call, key);
+    },
+    setItem: async () => undefined,
+    removeItem: async () => undefined,
+    waiting: () => [],
+  };
+  const notice = "What you did offline is being saved first.";
+  const leaving = store.dispatch(sessionActions.sessionDelete(undefined, {}));
+  await vi.waitFor(() => expect(document.body.textContent).toContain(notice));
+  await leaving;
+  await vi.waitFor(() => expect(document.body.textContent).not.toContain(notice));
+  globalThis.methodsStore = undefined;
+});
+
 test("signing up signs in and goes home; a second time there is a user already", async () => {
   const heard: unknown[] = [];
   const callbacks = {

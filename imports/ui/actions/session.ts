@@ -13,7 +13,7 @@ import type { AppDispatch, AppThunk } from "korvessa-ui/store-state";
 import { whyFailed } from "korvessa-ui/util/why-failed";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { FLASH_INFO, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
 import { call } from "korvessa-utilities/lib/ddp/call";
 
@@ -146,13 +146,21 @@ function findSignOutUrl(community: Community | undefined): string | undefined {
   return community?.isSingleSignOnEnabled() && strategy?.isOAuth ? community.signOutUrl : undefined;
 }
 
+/** The server takes more than so many calls in seconds, not at once. */
+const SENT_AT_ONCE = 200;
+
+const SENT_FIRST = "sent before the sign-out";
+
 /** What was done without a connection goes first. */
-async function leave(signal: AbortSignal | undefined): Promise<void> {
+async function leave(signal: AbortSignal | undefined, dispatch: AppDispatch): Promise<void> {
   if (globalThis.methodsStore) {
     const { sendQueuedCalls } = await import("korvessa-utilities/lib/offline/database/queued-calls");
-    await sendQueuedCalls();
+    if ((await sendQueuedCalls()) > SENT_AT_ONCE)
+      dispatch(
+        show("What you did offline is being saved first. This may take a minute.", FLASH_INFO, SENT_FIRST),
+      );
   }
-  await logout(signal);
+  await logout(signal).finally(() => dispatch(close(SENT_FIRST)));
 }
 
 /** Signs out, here and where the member has signed in. The signal is for those who think better of it. */
@@ -175,7 +183,7 @@ const sessionDelete =
         onSuccess?.();
         resolve();
       };
-      leave(signal).then(succeed, (error: unknown) => {
+      leave(signal, dispatch).then(succeed, (error: unknown) => {
         onError?.(error);
         reject(error);
       });

@@ -41,9 +41,13 @@ export function termsOf({ methodName, terms, methodDate }: StoredCall): unknown 
   return { ...given, madeAgo: Math.max(0, Date.now() - methodDate) };
 }
 
-/** Has the queued calls made before whatever is called next, as a sign-out: after it nobody can make them. */
-export async function sendQueuedCalls(): Promise<void> {
-  for (const { key, ...call } of await queuedCalls())
+/**
+ * Has the queued calls made before whatever is called next, as a sign-out: after it nobody can make them. Answers how many
+ * there are.
+ */
+export async function sendQueuedCalls(): Promise<number> {
+  const calls = await queuedCalls();
+  for (const { key, ...call } of calls)
     callServerAsync(call.methodName, [termsOf(call)], { key }).then(
       () => {
         leaveLine(key);
@@ -52,6 +56,7 @@ export async function sendQueuedCalls(): Promise<void> {
       // It stays on the device, and its user hears why when they are back.
       (error: unknown) => _console.warn(`${call.methodName} waits for the next sign-in`, error),
     );
+  return calls.length;
 }
 
 let loadMethods: () => Promise<unknown> = async () => undefined;
