@@ -289,11 +289,11 @@ A file that is imported again brings what it says otherwise than the last one: w
 comes, and whom or what an earlier file has brought goes once it is no longer named, or its cell is
 empty. What members and organisers have changed here stays, and so does all of which a file has no
 column or row. Of several lists each is compared with what it has said itself, and takes away nothing
-that another one still says. So what --remove names stays where another list has named it since, or
-where it has come again after it was taken out. A file continues the list of its name and folder,
-whatever the date in them; one with another name or other columns does where it has mostly the same
-rows and names nearly all of the same people there. In the file of --with, "overwriteSettings" says
-it otherwise for single fields:
+that another one still says. So what --remove names stays where another list that comes again and
+again has named it since, or where it has come again after it was taken out. A file continues the
+list of its name and folder, whatever the date in them; one with another name or other columns does
+where it has mostly the same rows and names nearly all of the same people there. In the file of
+--with, "overwriteSettings" says it otherwise for single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and
 a photo only to those who have none.`;
 

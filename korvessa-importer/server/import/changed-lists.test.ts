@@ -160,6 +160,17 @@ test("what one list has called off and another brings again stays, until that lo
   }
 });
 
+test("a file that came once since does not keep who has cancelled", async () => {
+  const registrations = await startList("People", PEOPLE);
+  const register = () => registrations("Id,First,Mail\n1,Ada,ada@example.org\n2,Bob,bob@example.org");
+  await register();
+  await register();
+  const badges = await startList("People", { Id: "membership.externalId", Title: "credentials" });
+  for (let time = 0; time < 2; time++) await badges("Id,Title\n1,Dr.");
+  const off = "Id,First,Mail,State\n1,Ada,ada@example.org,off\n2,Bob,bob@example.org,";
+  expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
+});
+
 test("who signs up again after a list has called them off stays, though it goes on saying so", async () => {
   const registrations = await startList("People", PEOPLE);
   const off = "Id,First,Mail,State\n1,Ada,ada@example.org,off\n2,Bob,bob@example.org,";

@@ -308,8 +308,8 @@ function runsOf(source: string, { _id: communityId }: Community) {
 }
 
 /**
- * Whether another list names a record that has come since this one's last time. It comes again and again, and would bring
- * the record back without its seats.
+ * Whether another list names a record that has come since this one's last time, and before it too. It comes again and
+ * again, and would bring the record back without its seats; a file that came once does not.
  */
 export function isListedSince(record: Readonly<{ _id: string }>, context: ImportContext): boolean {
   const { community, source } = context;
@@ -320,9 +320,11 @@ export function isListedSince(record: Readonly<{ _id: string }>, context: Import
   return others.some((other) => {
     const run = runsOf(other.source, community).find(({ completedAt }) => completedAt);
     const named = { communityId: community._id, linkToEntity: record._id, removed: false };
+    const before = { communityId: community._id, "fileInfo.source": other.source, createdAt: { $lt: last } };
     return (
       run?.ranAt !== undefined &&
       run.ranAt > last &&
+      getCollection(IMPORT_JOBS).findOne(before) !== undefined &&
       getCollection(IMPORT_RUN_LOGS).findOne({ ...named, importRunId: run._id }) !== undefined
     );
   });
