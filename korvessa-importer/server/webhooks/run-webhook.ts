@@ -10,7 +10,6 @@ import { handleJobs } from "korvessa-platform/jobs/handlers";
 import { type Job, waitFor } from "korvessa-platform/jobs/job";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { keysOf, valuesOf } from "korvessa-utilities/constants/table";
 
@@ -40,10 +39,10 @@ function readWrite({ data }: Job): DocumentOf<typeof named> & ReportedWrite {
   };
 }
 
-/** What is told later than it was written is told as it is by then: a newer change may have arrived already. */
-function asItIsNow(write: ReturnType<typeof readWrite>, { document: { retried } }: Job): typeof write {
+/** What has changed again since is told as it is by now: the newer change may have arrived already. */
+function asItIsNow(write: ReturnType<typeof readWrite>): typeof write {
   const { communityId, collectionName, document: written } = write;
-  if (retried === 0 || !written) return write;
+  if (!written) return write;
   const selector = { _id: memberOf(written, "_id"), communityId };
   const [document] = findCollection(collectionName ?? "")?.table.find({ selector, limit: 1 }) ?? [];
   return document ? { ...write, document } : write;
@@ -59,8 +58,8 @@ function findSync({ integration, collectionName, hookActionType, isOnDemand }: R
 }
 
 /**
- * The jobs of one meeting work one after the other, in whatever process: the first may give it the outside id by which
- * the next one knows it.
+ * The jobs that tell a system of one document work one after the other, in whatever process: the first may give it the
+ * outside id by which the next one knows it, and the last one to arrive there stays.
  */
 async function oneAfterTheOther(job: Job, work: () => Promise<unknown>): Promise<void> {
   const jobs = getCollection("jobs");
@@ -69,6 +68,7 @@ async function oneAfterTheOther(job: Job, work: () => Promise<unknown>): Promise
     type: job.type,
     status: "running",
     "data.isAtWork": true,
+    "data.integration": textOf(job.data, "integration"),
     "data.document._id": textOf(job.data["document"], "_id"),
   };
   const isFree = (): boolean =>
@@ -92,13 +92,12 @@ const waiting = new Map<Job, string>();
 
 handleJobs(JOB_TYPES.SYNC_WEBHOOK, async (job) => {
   try {
-    const write = asItIsNow(readWrite(job), job);
+    const write = readWrite(job);
     const system = `${write.integration} ${write.communityId}`;
     if ([...waiting.values()].filter((each) => each === system).length >= MOST_WAITING)
       throw new Error(`${write.integration} does not answer`);
-    const sync = () => findSync(write)(write);
-    const isOrdered = write.collectionName === COLLECTIONS_NAMES.MEETINGS && write.document;
-    await waitFor(isOrdered ? oneAfterTheOther(job, sync) : sync(), (end) => {
+    const sync = () => findSync(write)(asItIsNow(write));
+    await waitFor(write.document ? oneAfterTheOther(job, sync) : sync(), (end) => {
       waiting.set(job, system);
       return job.aside(end);
     });

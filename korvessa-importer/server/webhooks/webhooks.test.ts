@@ -1,4 +1,5 @@
 import "imports/api/methods";
+import { sleep } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { outsideWorker } from "korvessa-importer/server/webhooks/testing";
 import "korvessa-api/api/check-in/methods/register-check-in";
@@ -126,7 +127,7 @@ test("a first sign-in is written into the registration, by the event's clocks, u
   expect(jobsOf("AVENTRI")).toHaveLength(1);
 });
 
-test("a change that could not be told at once does not take the place of a newer one", async () => {
+test("a change that could not be told at once, or is long on its way, does not take the place of a newer one", async () => {
   const names: string[] = [];
   const answers = [503, 200, 200];
   const { root } = await startOutsideSystem(({ body }) => {
@@ -153,19 +154,32 @@ test("a change that could not be told at once does not take the place of a newer
   await vi.waitFor(() => expect(names).toEqual(["New"]));
   getCollection("jobs").update({ status: "waiting" }, { $set: { after: new Date() } }, { multi: true });
   await vi.waitFor(() => expect(names).toEqual(["New", "New"]));
+
+  const { fetch } = globalThis;
+  const fetched = vi.spyOn(globalThis, "fetch").mockImplementationOnce(async (...request) => {
+    await sleep(100);
+    return fetch(...request);
+  });
+  onTestFinished(() => fetched.mockRestore());
+  for (const firstName of ["Slow", "Newest"])
+    profiles.update(selector, { $set: { firstName } }, { communityId });
+  await vi.waitFor(() => expect(names).toHaveLength(4));
+  expect(names[3]).toBe("Newest");
 });
 
 test("a system that leaves many changes unanswered is told of the others later", async () => {
-  const { communityId, event } = await startEvent({ aventriIntegration }, ["aventri"]);
+  const { communityId } = await startEvent({ aventriIntegration }, ["aventri"]);
   const fetched = vi.spyOn(globalThis, "fetch").mockReturnValue(new Promise(() => {}));
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
-  const document = { _id: event.people.member.profileId };
-  const data = { communityId, integration: "AVENTRI", collectionName: "people-profiles", document };
-  const tell = () =>
-    jobHandlers.get("SYNC_WEBHOOK")?.(getCollection("jobs").newJobInstance("SYNC_WEBHOOK", data));
-  for (let time = 0; time < 60; time++) void tell();
+  const data = { communityId, integration: "AVENTRI", collectionName: "people-profiles" };
+  const tell = (_id: string) => {
+    const job = getCollection("jobs").newJobInstance("SYNC_WEBHOOK", { ...data, document: { _id } });
+    job.save();
+    return jobHandlers.get("SYNC_WEBHOOK")?.(job);
+  };
+  for (let time = 0; time < 60; time++) void tell(`${time}`);
   await vi.waitFor(() => expect(fetched).toHaveBeenCalledTimes(60));
   vi.advanceTimersByTime(10_000);
-  await expect(tell()).rejects.toThrow("does not answer");
+  await expect(tell("60")).rejects.toThrow("does not answer");
 });
