@@ -79,9 +79,11 @@ function wantedPause(answer: unknown): number {
   return Math.max(0, pause || 0);
 }
 
+const answerIn = (outcome: unknown): unknown => memberOf(outcome, "response") ?? outcome;
+
 /** For how long to wait before the request is made again; nothing when that does not help. */
 function pauseAfter(outcome: unknown, time: number): number | undefined {
-  const answer = memberOf(outcome, "response") ?? outcome;
+  const answer = answerIn(outcome);
   const status = memberOf(answer, "status");
   // One of thousands of requests meets a fault that the next one does not.
   const isFault = status === 500 && time === 0;
@@ -149,8 +151,12 @@ async function askAgain<Answer>(
   { reader, line }: Readonly<{ reader: Reader; line: Line }>,
 ): Promise<Answer> {
   let outcome = refused;
-  for (let time = 0; ; time++) {
-    const pause = pauseAfter(resultOf(outcome), time);
+  // Others may use up what is allowed many times: after that, a single fault is still no reason to end.
+  const times = { refused: 0, failed: 0 };
+  for (;;) {
+    const result = resultOf(outcome);
+    const isRefused = memberOf(answerIn(result), "status") === 429;
+    const pause = pauseAfter(result, times[isRefused ? "refused" : "failed"]++);
     if (pause === undefined) return unwrap(outcome);
     Logger.warn(`${host} is busy, and is asked again in ${Math.ceil(pause / SECOND)} seconds`);
     line.until = new Date(Date.now() + pause);

@@ -52,6 +52,8 @@ test("who reads waits for a busy system, as long as it says, and for a broken co
     () => new Refusal(429, "", { "retry-after": "20" }),
     () => new BreakOff(),
     () => new Refusal(503),
+    ...Array.from({ length: 6 }, () => () => new Refusal(429)),
+    () => new Refusal(503),
   ];
   const { root, requests } = await startOutsideSystem(() => {
     const answer = answers.shift()?.();
@@ -59,10 +61,10 @@ test("who reads waits for a busy system, as long as it says, and for a broken co
     return "people";
   });
   expect(await patiently(patience(), () => fetchData({ url: root }))).toBe("people");
-  expect(pauses).toEqual([20, 3, 9]);
+  expect(pauses).toEqual([20, 1, 3, 3, 9, 27, 81, 81, 81, 9]);
   answers.push(() => new Refusal(429));
   await expect(fetchData({ url: root })).rejects.toThrow("429");
-  expect(requests).toHaveLength(5);
+  expect(requests).toHaveLength(12);
 });
 
 test("while a feed waits for a busy system, no other one uses up what it waits for", async () => {
