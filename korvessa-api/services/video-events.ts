@@ -1,5 +1,6 @@
 import { fetchRecordingOf } from "korvessa-api/services/recordings";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { currentStore } from "korvessa-platform/store/current";
 import { respondJson, respondText } from "korvessa-platform/web/respond";
 import { readBody, route } from "korvessa-platform/web/routes";
 import { logZEMLO } from "korvessa-utilities/common/logs/zemlo";
@@ -64,5 +65,7 @@ route("POST", "/zoom/events", async (request, response) => {
   if (event === "endpoint.url_validation" && plainToken)
     return respondJson(headers, response, { plainToken, encryptedToken: hmac("sha256", plainToken, secret) });
   follow(event, payload, Number(memberOf(message, "event_ts")) || 0);
+  // What has been answered is not told again.
+  await currentStore().durable();
   return respondText(response, 200, "Thank you");
 });
