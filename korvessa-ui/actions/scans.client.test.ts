@@ -7,9 +7,12 @@ import { defaultConnection } from "korvessa-platform/client/default";
 import { saveListFilterDispatcher, unsetListFilterAction } from "korvessa-ui/actions/list-filter";
 import { onScan } from "korvessa-ui/actions/scanner";
 import { callCreateWantToMeetMethod, callRemoveWantToMeetMethod } from "korvessa-ui/actions/want-to-meet";
+import { CheckIn } from "korvessa-ui/components/widgets/scanner/check-in";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
+import { openPage } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
+import { createElement } from "korvessa-vendor/react";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 
 const site = await visitSite();
@@ -93,6 +96,45 @@ test("whoever is scanned at a door without a connection has gone in, and nobody 
   sent.mock.lastCall?.[1]?.(undefined, undecided);
   expect(sent.mock.calls.map(([terms]) => terms.isForceCheckIn)).toEqual([true, true]);
   expect(setCheckIn.mock.calls).toEqual([[null]]);
+  sent.mockRestore();
+  setOnline(true);
+  isOnline({ reactive: true });
+});
+
+test("somebody who is let in without a connection is told once", async () => {
+  await site.signInAs("staff");
+  setOnline(false);
+  isOnline({ reactive: true });
+  const { personId } = people.member;
+  const person = { isCheckIn: true, personId, personFullName: "Bea", decoded: "badge" } as const;
+  const answer = {
+    ...person,
+    isFastScan: true,
+    fastScanMessage: "Bea is let in.",
+    pathToRedirect: false,
+  } as const;
+  const sent = vi.spyOn(scanMethod, "call").mockReturnValue(answer);
+  const shown = vi.spyOn(store, "dispatch");
+  const { draw, page, close } = openPage(store);
+  const checkIn = { ...person, isMissingMembership: true, isMeetingOverCapacity: false } as const;
+  const styleName = () => ({ className: "" });
+  draw(
+    createElement(CheckIn, {
+      checkIn,
+      setCheckIn,
+      styleName,
+      meetingIdToCheckIn: meetingId,
+      onNext: () => {},
+    }),
+  );
+  page.querySelector("button")?.click();
+  await says(answer.fastScanMessage);
+  // The connection is back.
+  shown.mockClear();
+  sent.mock.lastCall?.[1]?.(undefined, answer);
+  expect(shown).not.toHaveBeenCalled();
+  shown.mockRestore();
+  close();
   sent.mockRestore();
   setOnline(true);
   isOnline({ reactive: true });

@@ -57,9 +57,10 @@ export function CheckIn({
       meetingIdToCheckIn,
       isForceCheckIn: true,
     };
-    let isKept = false;
+    // Without a connection the phone answers first, and the server once more later.
+    let isTold = false;
     const onKept = (): void => {
-      isKept = true;
+      isTold = true;
       dispatch(show(STASHED, FLASH_SUCCESS));
       close();
     };
@@ -67,12 +68,13 @@ export function CheckIn({
       scanMethod,
       terms,
       (answer) => {
-        if (isKept || !answer || !("isFastScan" in answer)) return;
+        if (isTold || !answer || !("isFastScan" in answer)) return;
+        isTold = true;
         dispatch(show(answer.fastScanMessage, FLASH_SUCCESS));
         close();
       },
       (error: unknown) => {
-        if (!isKept) dispatch(show(whyFailed(error), FLASH_WARNING));
+        if (!isTold) dispatch(show(whyFailed(error), FLASH_WARNING));
       },
       { isAnotherLater: true, onKept },
     );
