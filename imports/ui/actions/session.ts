@@ -151,13 +151,22 @@ const SENT_AT_ONCE = 200;
 
 const SENT_FIRST = "sent before the sign-out";
 
+/** In milliseconds. Until then it is said why signing out takes a while. */
+const LONGEST_SIGN_OUT = 5 * 60_000;
+
 /** What was done without a connection goes first. */
 async function leave(signal: AbortSignal | undefined, dispatch: AppDispatch): Promise<void> {
   if (globalThis.methodsStore) {
     const { sendQueuedCalls } = await import("korvessa-utilities/lib/offline/database/queued-calls");
     if ((await sendQueuedCalls()) > SENT_AT_ONCE)
       dispatch(
-        show("What you did offline is being saved first. This may take a minute.", FLASH_INFO, SENT_FIRST),
+        show(
+          "What you did offline is being saved first. This may take a minute.",
+          FLASH_INFO,
+          SENT_FIRST,
+          false,
+          LONGEST_SIGN_OUT,
+        ),
       );
   }
   await logout(signal).finally(() => dispatch(close(SENT_FIRST)));
