@@ -73,6 +73,8 @@ async function oneAfterTheOther(job: Job, work: () => Promise<unknown>): Promise
   };
   const isFree = (): boolean =>
     atomic(() => !jobs.findOne(others) && jobs.update(job._id, { $set: { "data.isAtWork": true } }) > 0);
+  // A process that was ended has left its mark: two such jobs would wait for each other.
+  jobs.update(job._id, { $unset: { "data.isAtWork": "" } });
   while (!isFree()) {
     job.signal.throwIfAborted();
     await sleep(LOOK_AGAIN);
