@@ -17,11 +17,13 @@ import { TestEvent } from "korvessa-api/utils/testing/event";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { AUTH_LINK_TARGETS } from "korvessa-utilities/constants/communication/auth-link-targets";
+import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
 import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 import { afterAll, expect, test } from "vitest";
 
-const { COMMUNITIES, IMPORT_JOBS, PASSWORD_RESET_TOKENS, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, IMPORT_JOBS, LABELS, LABEL_SETS, PASSWORD_RESET_TOKENS } = COLLECTIONS_NAMES;
+const { PEOPLE, PEOPLE_PROFILES, PERMISSIONS, PROFILES_ATTRIBUTES, USERS } = COLLECTIONS_NAMES;
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -245,24 +247,54 @@ test("nobody takes along what waits for the owner of their address", async () =>
   expect(await isIn(await logIn({ resume: mailedLink(userId) }), next)).toBe(true);
 });
 
-test("nor do they take along what later lists give to an address by which one has named them", async () => {
-  const { client, personId, userId, email, browser } = await signUp();
-  const { root } = await startOutsideSystem(() => `Mail,First\n${email},Ada`);
+async function importPeople(text: string, mappings: object): Promise<void> {
+  const { root } = await startOutsideSystem(() => text);
   const list = getCollection(IMPORT_JOBS).insert({
     communityId,
     dataModelName: "People",
     dataSource: "FileUpload",
     status: "queued",
     fileInfo: { fileType: "CSV", fileUrl: root },
-    fieldMappings: { mappings: { Mail: "email", First: "firstName" } },
+    fieldMappings: { mappings },
   });
   await runImport(list, { signal: new AbortController().signal, onProgress: () => {} });
+}
+
+test("nor do they take along what later lists give to an address by which one has named them", async () => {
+  const { client, personId, userId, email, browser } = await signUp();
+  await importPeople(`Mail,First\n${email},Ada`, { Mail: "email", First: "firstName" });
   const emails = [{ address: `other${count}@fair.example` }];
   const changes = { user: { emails, password: PASSWORD } };
   const change = { selector: { _id: personId }, changes, communityId };
   expect((await client.call("person.update", change))["error"]).toMatchObject({ error: "validation-error" });
   await logIn({ resume: mailedLink(userId), browser });
   expect(await client.call("person.update", change)).not.toHaveProperty("error");
+});
+
+test("a list asks for the owner where it gives a label that opens more than every member may see", async () => {
+  const collectionName = PEOPLE_PROFILES;
+  const labelSetId = getCollection(LABEL_SETS).insert({ communityId, name: "Ribbons", collectionName });
+  const ribbons = { type: "Labels", labelSetId, isUsedForPermissions: true };
+  event.store(PROFILES_ATTRIBUTES, { communityId, collectionName, name: "ribbons", ...ribbons });
+  const rule = { communityId, group: GROUPS.PAGES, can: [CRUD.READ] };
+  const permissions = getCollection(PERMISSIONS);
+  // New labels join the rules for all.
+  const forAll = { ...rule, source: SOURCE_ROLES.NO_ROLE, autoUpdateSource: true };
+  permissions.createWithRoles({ ...forAll, target: TARGET_ROLES.HOME });
+  permissions.createWithRoles({ ...forAll, can: undefined, cannot: [CRUD.READ], target: TARGET_ROLES.MAP });
+  const labelId = getCollection(LABELS).findOrCreate({
+    communityId,
+    name: "Press",
+    collectionName,
+    labelSetId,
+  });
+  permissions.createWithRoles({ ...rule, source: { labelId }, target: TARGET_ROLES.PAGE });
+
+  const [press, guest] = [await signUp(), await signUp()];
+  const mappings = { Mail: "email", Ribbon: `labels.${labelSetId}` };
+  await importPeople(`Mail,Ribbon\n${press.email},Press\n${guest.email},First Timer`, mappings);
+  expect(await press.canComeBack()).toEqual([false, false]);
+  expect(await guest.canComeBack()).toEqual([true, true]);
 });
 
 test("who signs in to an event that waits for the owner is sent a mail, and comes in by it with their password", async () => {

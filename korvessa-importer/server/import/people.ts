@@ -1,3 +1,4 @@
+import { opensMore } from "korvessa-collections/collections/permissions/label-rights";
 import { endClaim, findNamed } from "korvessa-collections/collections/users/claims";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { type Gain, registerListed } from "korvessa-collections/collections/users/owner";
@@ -15,8 +16,9 @@ import { noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type Profile from "korvessa-collections/models/people/profile";
-import { textOf } from "korvessa-utilities/common/operation";
+import { textOf, textsIn } from "korvessa-utilities/common/operation";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
+import { difference } from "korvessa-vendor/lodash";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -141,8 +143,15 @@ function saveOwnId(personId: string | undefined, externalId: string | undefined)
 }
 
 /** What the address of a row gets by it that may be somebody else's, who has signed up with it. */
-function gainOf(row: Row, existing: Profile | undefined): Gain | undefined {
+function gainOf(
+  row: Row,
+  existing: Profile | undefined,
+  { written }: Outcome,
+  { community }: ImportContext,
+): Gain | undefined {
   if (row.fields["membership.isEventStaff"] === true && !existing?.membership.isEventStaff) return "role";
+  const newLabels = difference(textsIn(written?.["labelsIds"]), existing?.labelsIds ?? []);
+  if (newLabels.some((id) => opensMore(id, community._id))) return "role";
   if (!existing) return "membership";
   // Who is known by an id was not found by an address that they may have chosen.
   const externalId = nameIn(row, "membership.externalId");
@@ -183,8 +192,8 @@ export function importPerson(
     return member.profileId ?? "";
   };
   const saved = context.save(all, existing, add, cleared);
-  const gain = gainOf(row, existing) ?? (hasNewAddress ? "name" : undefined);
-  // A row that has named the same address before does not bring it again: it counts where it makes them event staff now.
+  const gain = gainOf(row, existing, saved, context) ?? (hasNewAddress ? "name" : undefined);
+  // A row that has named the same address before does not bring it again: it counts where it gives them a role now.
   const known = gain === "role" ? getCollection(USERS).findOne(existing?.person()?.userId) : undefined;
   const address = email ?? getEmailAddress(known);
   if (address && !isNewUser && gain) registerListed(community, personId, address, gain);
