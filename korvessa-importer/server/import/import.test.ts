@@ -698,8 +698,8 @@ test("lists of one name in two folders, or of the same sessions, take nobody's s
   nameAll();
   const bring = await startFolder("Agenda", { Id: "externalId", Title: "name", For: "people.attendee" });
   for (let night = 0; night < 2; night++) {
-    await bring("members/export.csv", "1,Talk,A", "2,Walk,A");
-    await bring("guests/export.csv", "1,Talk,B", "2,Walk,B");
+    await bring("tmp_workshops/export.csv", "1,Talk,A", "2,Walk,A");
+    await bring("tmp_receptions/export.csv", "1,Talk,B", "2,Walk,B");
     await bring("late.csv", "1,Talk,E", "2,Walk,E");
     expect(peopleOf("1")).toHaveLength(3);
   }
@@ -716,6 +716,7 @@ test("a list that a script writes into a new temporary folder each night takes o
     ["tmp.x8Kq2LmA0z", "A"],
     ["tmpq_3k8a1b", "B"],
     ["tmp.PoWmZqRtYe", "E"],
+    ["tmp.aBcDeF", "A"],
   ]) {
     await bring(`${folder}/sessions.csv`, `1,Talk,${name}`);
     expect(peopleOf("1")).toHaveLength(1);

@@ -17,7 +17,7 @@ const { IMPORT_JOBS } = COLLECTIONS_NAMES;
 type Job = ImportJob & Readonly<{ _id: string }>;
 
 /** Dates, times, the numbers of copies, and the folders that scripts make anew each time ("/tmp/tmp.x8Kq2LmA0z"). */
-const CHANGING = /\(\d+\)|\d+(?:[-.:_]\d+)+|\d{4,}|\btmp\.?\w{8,}(?=[/\\])/g;
+const CHANGING = /\(\d+\)|\d+(?:[-.:_]\d+)+|\d{4,}|\btmp(?:\.\w{6}(?:\w{4})?|\w{8})(?=[/\\])/g;
 
 /** "lists/Workshop 1 2027-04-01 (2).csv" is called "lists workshop 1": many systems call all their files "export". */
 const nameOf = ({ fileInfo }: ImportJob): string =>
