@@ -57,24 +57,35 @@ function findSync({ integration, collectionName, hookActionType, isOnDemand }: R
   throw new SyncWebhookError(`${integration} hears of no such change in ${collectionName}`, true);
 }
 
+/** What a write is about. Who leaves a meeting and joins it again has another membership then. */
+const subjectsOf = ({ document, removedItems }: ReportedWrite): string[] =>
+  (removedItems ?? [document]).map((item) =>
+    textOf(item, "meetingId")
+      ? `${textOf(item, "meetingId")} ${textOf(item, "personId")}`
+      : String(textOf(item, "_id")),
+  );
+
 /**
- * The jobs that tell a system of one document work one after the other, in whatever process: the first may give it the
+ * The jobs that tell a system of the same work one after the other, in whatever process: the first may give it the
  * outside id by which the next one knows it, and the last one to arrive there stays.
  */
-async function oneAfterTheOther(job: Job, work: () => Promise<unknown>): Promise<void> {
+async function oneAfterTheOther(
+  job: Job,
+  subjects: readonly string[],
+  work: () => Promise<unknown>,
+): Promise<void> {
   const jobs = getCollection("jobs");
   const others = {
     _id: { $ne: job._id },
     type: job.type,
     status: "running",
-    "data.isAtWork": true,
+    "data.atWorkOn": { $in: subjects },
     "data.integration": textOf(job.data, "integration"),
-    "data.document._id": textOf(job.data["document"], "_id"),
   };
   const isFree = (): boolean =>
-    atomic(() => !jobs.findOne(others) && jobs.update(job._id, { $set: { "data.isAtWork": true } }) > 0);
+    atomic(() => !jobs.findOne(others) && jobs.update(job._id, { $set: { "data.atWorkOn": subjects } }) > 0);
   // A process that was ended has left its mark: two such jobs would wait for each other.
-  jobs.update(job._id, { $unset: { "data.isAtWork": "" } });
+  jobs.update(job._id, { $unset: { "data.atWorkOn": "" } });
   while (!isFree()) {
     job.signal.throwIfAborted();
     await sleep(LOOK_AGAIN);
@@ -82,7 +93,7 @@ async function oneAfterTheOther(job: Job, work: () => Promise<unknown>): Promise
   try {
     await work();
   } finally {
-    jobs.update(job._id, { $unset: { "data.isAtWork": "" } });
+    jobs.update(job._id, { $unset: { "data.atWorkOn": "" } });
   }
 }
 
@@ -99,7 +110,7 @@ handleJobs(JOB_TYPES.SYNC_WEBHOOK, async (job) => {
     if ([...waiting.values()].filter((each) => each === system).length >= MOST_WAITING)
       throw new Error(`${write.integration} does not answer`);
     const sync = () => findSync(write)(asItIsNow(write));
-    await waitFor(write.document ? oneAfterTheOther(job, sync) : sync(), (end) => {
+    await waitFor(oneAfterTheOther(job, subjectsOf(write), sync), (end) => {
       waiting.set(job, system);
       return job.aside(end);
     });

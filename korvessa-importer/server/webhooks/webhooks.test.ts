@@ -167,6 +167,31 @@ test("a change that could not be told at once, or is long on its way, does not t
   expect(names[3]).toBe("Newest");
 });
 
+test("who leaves a session and joins it again is told of one after the other", async () => {
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  const connectorName = "salesforce-dunvorra";
+  const salesforceIntegration = { connectorName, refreshToken: "r", webhookSyncEvent: "e" };
+  const { event, communityId } = await startEvent({ salesforceIntegration }, []);
+  const [open, counts] = [new Set<object>(), new Array<number>()];
+  const fetched = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
+    const request = {};
+    counts.push(open.add(request).size);
+    await sleep(100);
+    open.delete(request);
+    throw new Error("Away");
+  });
+  onTestFinished(() => fetched.mockRestore());
+  outsideWorker();
+  const meetingId = event.store("meetings", { communityId, name: "Again" });
+  const { personId } = event.people.member;
+  const [left, joined] = ["left", "joined"].map((_id) => ({ _id, communityId, meetingId, personId }));
+  const data = { communityId, integration: "SALESFORCE_DUNVORRA", collectionName: "meetings-memberships" };
+  const jobs = getCollection("jobs");
+  jobs.create("SYNC_WEBHOOK", { ...data, hookActionType: "AFTER_REMOVE", removedItems: [left] });
+  jobs.create("SYNC_WEBHOOK", { ...data, hookActionType: "AFTER_INSERT", document: joined });
+  await vi.waitFor(() => expect(counts).toEqual([1, 1]));
+});
+
 test("a system that leaves many changes unanswered is told of the others later", async () => {
   const { communityId } = await startEvent({ aventriIntegration }, ["aventri"]);
   const fetched = vi.spyOn(globalThis, "fetch").mockReturnValue(new Promise(() => {}));

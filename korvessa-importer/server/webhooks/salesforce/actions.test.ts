@@ -148,6 +148,10 @@ test("who joins a session, comes and leaves is noted with the attendee there", a
   participations.push({ Id: "tie", Partner_Attendee__c: "P1", Session__c: "S1" });
   const checkedInAt = new Date("2030-05-02T12:30:00Z");
   await syncDUNVORRAMembershipStatus({ communityId, document: { ...membership, checkedInAt } });
+  // Who has joined again before their leaving was told stays.
+  await syncDUNVORRAMembership({ communityId, removedItems: [membership] });
+  expect(written).toHaveLength(2);
+  getCollection("meetings-memberships").table.remove(membership);
   await syncDUNVORRAMembership({ communityId, removedItems: [membership] });
   const lunch = { communityId, name: "Lunch", isPrivate: true };
   const lunchId = getCollection("meetings").insert(lunch);

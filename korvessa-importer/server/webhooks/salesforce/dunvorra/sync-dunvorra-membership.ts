@@ -56,9 +56,9 @@ export async function syncDUNVORRAMembership({
 }: SyncParams): Promise<void> {
   const community = findCommunity({ communityId });
   if (removedItems.length > 0) {
-    const ends = await Promise.allSettled(
-      removedItems.map((removed) => removeParticipation(removed, community)),
-    );
+    // Somebody may have joined again meanwhile.
+    const gone = removedItems.filter((removed) => !isStillThere(removed, communityId));
+    const ends = await Promise.allSettled(gone.map((removed) => removeParticipation(removed, community)));
     for (const end of ends) if (end.status === "rejected") throw end.reason;
     return;
   }
