@@ -386,6 +386,27 @@ test("a page that loses its connection before it has the script of its database 
   expect(await stored()).toEqual({});
 });
 
+test("a change outlives the page also where the browser has failed to open its database once", async () => {
+  const { default: library } = await vi.importActual<{ default: LocalForage }>("korvessa-vendor/localforage");
+  const failing = (options: LocalForageOptions) =>
+    options.driver
+      ? { ready: () => Promise.reject(new Error("no backing store")) }
+      : library.createInstance({ ...options, name: "another place" });
+  vi.doMock("korvessa-vendor/localforage", () => ({
+    default: { LOCALSTORAGE: library.LOCALSTORAGE, createInstance: failing },
+  }));
+  await openMethodsStore("community").setItem("once", {
+    methodName: "notes/add",
+    terms: "{}",
+    methodDate: Date.now(),
+    userId: null,
+  });
+  vi.doUnmock("korvessa-vendor/localforage");
+  globalThis.methodsStore = openMethodsStore("community");
+  expect(await stored()).toHaveProperty("once");
+  await globalThis.methodsStore.removeItem("once");
+});
+
 test("a change whose answer does not come is kept before anybody knows that the connection is dead", async () => {
   const kept = async () => Object.values(await stored()).filter(({ terms }) => terms.includes("in a tunnel"));
   site.pause();

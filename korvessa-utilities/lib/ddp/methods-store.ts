@@ -113,12 +113,16 @@ export function openMethodsStore(communityId: string): MethodsStore {
   const name = `offline-${communityId}`;
   const open = async () => {
     const { default: localforage } = await import("korvessa-vendor/localforage");
-    return localforage.createInstance({ name, storeName: "methods" });
+    // Where its database fails to open once, the library would take another place, in which no later page looks.
+    const driver = typeof indexedDB === "undefined" ? localforage.LOCALSTORAGE : localforage.INDEXEDDB;
+    const opened = localforage.createInstance({ name, storeName: "methods", driver });
+    await opened.ready();
+    return opened;
   };
   let opening: ReturnType<typeof open> | undefined;
   const database = (): ReturnType<typeof open> => {
     opening ??= open().catch((error: unknown) => {
-      // Without a connection there may be no script for it. Later there is.
+      // Without a connection there may be no script for it, and a browser may fail once. Later there is.
       opening = undefined;
       throw error;
     });
@@ -169,7 +173,9 @@ export function openMethodsStore(communityId: string): MethodsStore {
     async removeItem(key) {
       onTheWay.remove(key);
       heldUp.remove(key);
-      await (await database()).removeItem(key);
+      // Without a database it was only on the way.
+      const stored = await database().catch(() => undefined);
+      await stored?.removeItem(key);
     },
     waiting: (line) => [...heldUp.all()].filter(([, held]) => held === line).map(([key]) => key),
   };
