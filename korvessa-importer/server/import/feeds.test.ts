@@ -295,6 +295,23 @@ test("whom a file brings again after a feed has called them off stays, though th
   expect(people.count()).toBe(1);
 });
 
+test("whom a feed names by another id than its own goes when it calls them off", async () => {
+  let status = "Confirmed";
+  const responses = [{ fieldname: "badge", response: "B1" }];
+  await startOutsideSystem(({ path, query }) => {
+    if (path.endsWith("authorize.json")) return { accesstoken: "t" };
+    if (query["attendeeid"]) return { status, responses, email: "ada@example.org", firstName: "Ada" };
+    return path.endsWith("listAttendees.json") ? [{ attendeeid: "1" }] : [];
+  }, "aventri");
+  const run = startFeed("People", { badge: "membership.externalId" }, { importSettings });
+  const people = getCollection("people-profiles").find({ communityId: event.communityId, firstName: "Ada" });
+  await run();
+  expect(people.map(idOf)).toEqual(["B1"]);
+  status = "Cancelled";
+  await run();
+  expect(people.count()).toBe(0);
+});
+
 test.each([
   ["People", "people-profiles", "firstName", "membership.externalId"],
   ["Agenda", "meetings", "name", "externalId"],

@@ -35,6 +35,8 @@ export const OUTSIDE_ID: Readonly<Record<Imported, string>> = {
   [COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES]: "membership.externalId",
 };
 
+const IDS: ReadonlySet<string> = new Set(Object.values(OUTSIDE_ID));
+
 /** Outside systems may write their ids in another case one day. It counts only where the record is known by something else. */
 export const isSameId = (id = "", other = ""): boolean => id.toLowerCase() === other.toLowerCase();
 
@@ -42,8 +44,9 @@ export const isSameId = (id = "", other = ""): boolean => id.toLowerCase() === o
 export function cellReader(mappings: Readonly<Fields>, field: string): (record: Readonly<Fields>) => string {
   const columns = Object.keys(mappings).filter((column) => [mappings[column]].flat().includes(field));
   return (record) => {
-    const cells = columns.map((column) => toString(cellOf(record, column)));
-    const text = cells.join(" ").trim();
+    const cells = columns.map((column) => toString(cellOf(record, column)).trim()).filter(Boolean);
+    // A day and its time may stand in two columns. Of two ids the later one counts, as in the row.
+    const text = (IDS.has(field) ? cells.slice(-1) : cells).join(" ");
     return field === "email" ? text.toLowerCase() : text;
   };
 }
