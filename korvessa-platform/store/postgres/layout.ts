@@ -42,6 +42,12 @@ function nameOf(text: string): string {
 
 const TEXTS = "texts";
 
+/**
+ * A table is changed when nobody reads it, and everybody else waits behind whoever waits for that. A backup of the database
+ * reads for minutes. The database itself stops its own upkeep for it after a second.
+ */
+const BE_BRIEF_SQL = "SET LOCAL lock_timeout = 3000";
+
 // The point keeps the names of fields apart from those of the table's own columns.
 const column = (path: string): string => quoted(nameOf(`.${path}`));
 const listColumn = (path: string): string => quoted(nameOf(`${path}[]`));
@@ -148,6 +154,7 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
   /** Stores a changed plan, and with it a new version. Belongs into a transaction. */
   change(connection: SqlConnection, plan: Plan): PostgresLayout {
     const next = new PostgresLayout(this.name, newVersion(), plan);
+    connection.execute(BE_BRIEF_SQL);
     connection.execute(`ALTER TABLE ${this.table} RENAME TO ${next.table}`);
     next.save(connection);
     return next;
@@ -270,6 +277,7 @@ function adapt(
   columns: readonly string[],
 ): PostgresLayout {
   const { name, plan, table } = present;
+  connection.execute(BE_BRIEF_SQL);
   const drop = (kind: string, fields: readonly string[]) =>
     connection.execute(`DROP INDEX IF EXISTS ${quoted(indexNameOf(name, kind, fields))}`);
   for (const kind of ["value", "unique"] as const)

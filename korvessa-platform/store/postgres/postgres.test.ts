@@ -501,6 +501,22 @@ test("a server starts while a backup of the database reads all tables", () => {
   });
 });
 
+test("nobody waits as long as a backup does for a collection to get a new index", () => {
+  const folder = testFolder();
+  const { engine } = testStore({ folder });
+  const next = testStore({ folder });
+  next.open("notes");
+  const [table] = engine.first(
+    "SELECT quote_ident(tablename) FROM pg_tables WHERE tablename LIKE 'notes@%'",
+  )!;
+  engine.execute("BEGIN");
+  // So long the backup takes.
+  engine.execute("SET LOCAL idle_in_transaction_session_timeout = 10000");
+  engine.first(`SELECT count(*) FROM ${String(table)}`);
+  expect(() => next.open("notes", { value: [["title"]] })).toThrow("lock timeout");
+  engine.execute("ROLLBACK");
+});
+
 test("a server whose clock goes wrong takes no jobs, and says that it cannot serve, until it is right", () => {
   const store = testStore();
   keepDocumentsIn(store);
