@@ -507,7 +507,7 @@ test("nobody waits as long as a backup does for a collection to get a new index"
   const next = testStore({ folder });
   next.open("notes");
   const [table] = engine.first(
-    "SELECT quote_ident(tablename) FROM pg_tables WHERE tablename LIKE 'notes@%'",
+    "SELECT quote_ident(tablename) FROM pg_tables WHERE schemaname = current_schema() AND tablename LIKE 'notes@%'",
   )!;
   engine.execute("BEGIN");
   // So long the backup takes.

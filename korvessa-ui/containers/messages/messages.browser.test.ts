@@ -188,8 +188,9 @@ test.each([
       return post.contains(document.elementFromPoint(left + 2, top + 2));
     });
   };
+  // Less than the part of the screen that nothing covers, also when the page follows a step late.
   const readOn = async (): Promise<boolean> => {
-    await reader.mouse.wheel(0, 600);
+    await reader.mouse.wheel(0, 200);
     return isSeen();
   };
   await expect.poll(readOn).toBe(true);
