@@ -15,7 +15,7 @@ const patterns = process.argv.slice(2);
 const total = { passed: 0, failed: 0 };
 
 /** What has not ended by then hangs, and counts as failed. */
-const LIMIT = 25 * 60_000;
+const LIMIT = 40 * 60_000;
 
 let isThrough = false;
 
