@@ -29,12 +29,14 @@ export function clearUpAfter(profile: Document): void {
   );
   getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).removeMemberships(communityId, null, [personId]);
   removeWrittenBy(personId, communityId);
-  // Nobody is left at the other end of a call that still rings at a booth.
-  getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW).update(
-    { ...own, respondedAt: null, endedAt: null, cancelledAt: null },
-    { $set: { cancelledAt: new Date() } },
-    { multi: true, communityId },
-  );
+  // Nobody is left at the other end of their calls, and whoever spoke with them is free for others.
+  const calls = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW);
+  const open = { communityId, endedAt: null, cancelledAt: null };
+  const now = new Date();
+  const all = { multi: true, communityId };
+  calls.update({ ...open, personId, respondedAt: null }, { $set: { cancelledAt: now } }, all);
+  const spoken = { respondedAt: { $ne: null }, $or: [{ personId }, { responderId: personId }] };
+  calls.update({ ...open, ...spoken }, { $set: { endedAt: now } }, all);
   getCollection(COLLECTIONS_NAMES.NOTES).remove(own, inCommunity);
   // How many letters a campaign has sent stays known, but not what was written to whom.
   getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUN_LOGS).update(

@@ -44,6 +44,8 @@ test("nothing that others were told of somebody names them any more once they ha
   const place = { communityId, organizationId: randomId(), personId: ann };
   const leadId = getCollection("leads").insert({ ...place, type: "ACTIVE" }, noHooks);
   const talkNowId = getCollection("organizations-talk-now").insert({ ...place, responderId: bob });
+  const spoken = { ...place, responderId: bob, respondedAt: new Date() };
+  const spokenId = getCollection("organizations-talk-now").insert(spoken);
   const written = { communityId, isPrivate: true, body: "<p>Hi</p>" };
   const messages = getCollection("messages");
   const messageId = messages.insert({ ...written, authorId: ann, recipientsIds: [bob] });
@@ -99,6 +101,7 @@ test("nothing that others were told of somebody names them any more once they ha
   ]);
   expect(copies.count()).toBe(10);
   expect(messages.findOne(toAnn)?._searchCache).toMatchObject([{ value: "hi bob test" }]);
+  expect(getCollection("organizations-talk-now").findOne(spokenId)?.endedAt).toBeInstanceOf(Date);
   // It rings no longer either.
   expect(getCollection("organizations-talk-now").findOne(talkNowId)).toMatchObject({
     cancelledAt: expect.any(Date),

@@ -22,7 +22,7 @@ function follow(opened: unknown, domains: readonly string[], dispatch: AppDispat
         siteId: textOf(scope, "siteId"),
         remote: scope["remote"] === true,
       }
-    : undefined;
+    : { remote: true };
   // The list's app also opens events that came after it was built, each at a host of its own.
   const isOurs = allPresent(targetScope) && URL.canParse(route);
   const known = isOurs ? [new URL(route).hostname] : domains;
