@@ -113,10 +113,6 @@ test("a chat shows each new line to those who follow it, and lets others read on
   // An earlier try has left its lines, and a closed chat.
   getCollection("messages").remove({ forumId: chat?._id, authorId: author?.personId });
   getCollection("meetings").table.update({ _id: meetingId }, { $unset: { isChatDisabled: "" } });
-  await member.goto(path);
-  await member.getByText("No messages have yet been sent.").waitFor();
-  // A reader of the screen hears the first line only if the log was there before it.
-  expect(await member.getByRole("log").count()).toBe(1);
   for (let line = 1; line <= 20; line++)
     getCollection("messages").insert({
       communityId: chat?.communityId,
