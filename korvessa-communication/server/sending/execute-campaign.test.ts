@@ -77,6 +77,19 @@ const template = (fields: object = {}): string =>
 
 const logOf = (profileId: string) => logs.findOne({ profileId });
 
+/** Tells somebody of a private message, and answers by which campaign. */
+async function tellOf(messageId: string, userId: string): Promise<string | null> {
+  const id = createSystemCampaign({
+    communityId: audience.communityId,
+    systemCampaignName: "Private Message Notification",
+    modalities: ["email", "notification"],
+    audienceList: [userId],
+    notificationData: { messageId, type: "message-private" },
+  });
+  await becomes(id, "completed");
+  return id;
+}
+
 test("a message to a member comes by mail with their own link, which no record keeps", async () => {
   const { communityId } = audience;
   const [ann, bob] = [audience.addReader("Ann"), audience.addReader("Bob")];
@@ -91,14 +104,7 @@ test("a message to a member comes by mail with their own link, which no record k
     { noHooks: true, validate: false },
   );
   work();
-  const id = createSystemCampaign({
-    communityId,
-    systemCampaignName: "Private Message Notification",
-    modalities: ["email", "notification"],
-    audienceList: [bob.userId],
-    notificationData: { messageId, type: "message-private" },
-  });
-  await becomes(id, "completed");
+  const id = await tellOf(messageId, bob.userId);
 
   const [mail, ...others] = smtp.mails;
   expect(others).toEqual([]);
@@ -301,14 +307,7 @@ test("of a message that is removed while others are told of it they keep nothing
   // The mail is on its way; by then the notification is there.
   smtp.objectToText = () => void messages.table.remove({ _id: messageId });
   work();
-  const id = createSystemCampaign({
-    communityId,
-    systemCampaignName: "Private Message Notification",
-    modalities: ["email", "notification"],
-    audienceList: [bob.userId],
-    notificationData: { messageId, type: "message-private" },
-  });
-  await becomes(id, "completed");
+  await tellOf(messageId, bob.userId);
   expect(getCollection("notifications").find({}).count()).toBe(0);
   expect(getCollection("people-profiles").findOne(bob.profileId)?.unreadNotificationsCount).toBe(0);
   expect(logOf(bob.profileId)).toMatchObject({ emailSent: true, notificationSent: true });

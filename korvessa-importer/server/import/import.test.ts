@@ -114,11 +114,8 @@ test("people come with their labels and own fields, and are brought up to date b
   expect(profiles.findOneByExternalId("7", event.communityId)).toBeUndefined();
 });
 
-test.each([
-  ["took it in the place of theirs", ["grace@example.org"], 1, false],
-  ["has added it to their own", ["ada@example.org", "grace@example.org"], 2, true],
-])("a row without an id means the owner of an address, also where a member %s", async (...given) => {
-  const [, addresses, people, staysSignedIn] = given;
+/** Ada, whom a file has brought to an open event, is signed in and has given herself other addresses. */
+async function signInAda(addresses: readonly string[]) {
   getCollection("communities").table.update({ _id: event.communityId }, { $set: { hasLaunched: true } });
   const file = await startFile("People", { Mail: "email", First: "firstName" });
   await file.import("Mail,First\nada@example.org,Ada");
@@ -127,6 +124,15 @@ test.each([
   const { token } = startSession(userId, null);
   users.update(userId, { $set: { emails: addresses.map((address) => ({ address, verified: false })) } });
   noteNewAddresses(userId, ["ada@example.org"], addresses);
+  return { file, userId, token };
+}
+
+test.each([
+  ["took it in the place of theirs", ["grace@example.org"], 1, false],
+  ["has added it to their own", ["ada@example.org", "grace@example.org"], 2, true],
+])("a row without an id means the owner of an address, also where a member %s", async (...given) => {
+  const [, addresses, people, staysSignedIn] = given;
+  const { token } = await signInAda(addresses);
   const other = await startFile("People", { Mail: "email", First: "firstName" });
   expect(await other.import("Mail,First\ngrace@example.org,Grace")).toMatchObject(counts({ errorCount: 0 }));
   expect(profiles.find({ ...scope, firstName: { $in: ["Ada", "Grace"] } }).count()).toBe(people);
@@ -360,14 +366,7 @@ test("and so has whom a later agenda names as a speaker instead of in the audien
 });
 
 test("who has taken another address stays signed in when a list has a new name for them", async () => {
-  getCollection("communities").table.update({ _id: event.communityId }, { $set: { hasLaunched: true } });
-  const file = await startFile("People", { Mail: "email", First: "firstName" });
-  await file.import("Mail,First\nada@example.org,Ada");
-  const users = getCollection("users");
-  const { _id: userId } = users.findOne({ "emails.address": "ada@example.org" }) ?? expect.fail();
-  const { token } = startSession(userId, null);
-  users.update(userId, { $set: { emails: [{ address: "lovelace@example.org", verified: false }] } });
-  noteNewAddresses(userId, ["ada@example.org"], ["lovelace@example.org"]);
+  const { file, userId, token } = await signInAda(["lovelace@example.org"]);
   await file.import("Mail,First\nada@example.org,Augusta");
   expect(profiles.findOne({ ...scope, firstName: "Augusta" })?.person()?.userId).toBe(userId);
   expect(findSessionUser(token)?.userId).toBe(userId);
