@@ -44,7 +44,7 @@ const TEXTS = "texts";
 
 /**
  * A table is changed when nobody reads it, and everybody else waits behind whoever waits for that. A backup of the database
- * reads for minutes. The database itself stops its own upkeep for it after a second.
+ * reads for minutes. A new version can start later; somebody's save, which may change a table too, waits longer.
  */
 const BE_BRIEF_SQL = "SET LOCAL lock_timeout = 3000";
 
@@ -154,7 +154,6 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
   /** Stores a changed plan, and with it a new version. Belongs into a transaction. */
   change(connection: SqlConnection, plan: Plan): PostgresLayout {
     const next = new PostgresLayout(this.name, newVersion(), plan);
-    connection.execute(BE_BRIEF_SQL);
     connection.execute(`ALTER TABLE ${this.table} RENAME TO ${next.table}`);
     next.save(connection);
     return next;
