@@ -1,6 +1,8 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 import { omit } from "korvessa-vendor/lodash";
 
 type Place = Readonly<{ communityId: string; organizationId: string; personId: string }>;
@@ -11,8 +13,18 @@ export function followStaff({ communityId, organizationId, personId }: Place): v
   const booths = staff
     .find({ selector: { communityId, personId } })
     .map((membership) => String(membership["organizationId"]));
+  const isStaff = booths.includes(organizationId);
   markProfile({ communityId, personId }, booths);
-  markLead({ communityId, organizationId, personId }, booths.includes(organizationId));
+  markLead({ communityId, organizationId, personId }, isStaff);
+  if (!isStaff) passCallsOn({ communityId, organizationId, personId });
+}
+
+/** Whoever has left a booth takes no call to it: the time of what rings at them is up. */
+function passCallsOn({ communityId, organizationId, personId: responderId }: Place): void {
+  const ringing = { communityId, organizationId, responderId, respondedAt: null, endedAt: null };
+  const calls = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW);
+  for (const { _id: talkNowId } of calls.find({ ...ringing, cancelledAt: null }).fetch())
+    createJob({ type: JOB_TYPES.TALK_NOW_ROUTE_CALL, params: { talkNowId, responderId } });
 }
 
 /** A profile names one booth: that of an earlier one, as long as the person is staff there. */

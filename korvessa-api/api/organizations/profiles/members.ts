@@ -1,4 +1,3 @@
-import { passCallsOn } from "korvessa-api/api/organizations/talk-now/routing";
 import { isAdministrator } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
@@ -48,15 +47,6 @@ function findObstacle(personId: string, communityId: string, organizationId: str
     : undefined;
 }
 
-type Staff = Readonly<{ communityId: string; organizationId: string; personId: string }>;
-
-/** Takes somebody off a booth's staff. Who is ringing them is passed on to a colleague. */
-function takeOff({ communityId, organizationId, personId }: Staff): void {
-  const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
-  staff.removeMemberships(communityId, organizationId, [personId]);
-  passCallsOn({ communityId, organizationId, responderId: personId });
-}
-
 /** Makes a chosen person, or all who have registered with some addresses, staff of the organisation. */
 export const organizationsProfilesAddMember = new ValidatedMethod<Addition, void>({
   name: "organizations/profile#addMember",
@@ -86,7 +76,7 @@ export const organizationsProfilesAddMember = new ValidatedMethod<Addition, void
     staff.addMembers({ communityId, organizationId, peopleIds, isByOrganizers });
     if (!isByOrganizers) return;
     const elsewhere = { communityId, personId: { $in: peopleIds }, organizationId: { $ne: organizationId } };
-    staff.find(elsewhere).fetch().forEach(takeOff);
+    staff.remove(elsewhere, { communityId });
   },
 });
 
@@ -101,6 +91,7 @@ export const organizationsProfilesRemoveMember = new ValidatedMethod<DocumentOf<
   run({ organizationId, personId }) {
     if (this.isSimulation) return;
     const { communityId } = participant(this);
-    takeOff({ communityId, organizationId, personId });
+    const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
+    staff.removeMemberships(communityId, organizationId, [personId]);
   },
 });

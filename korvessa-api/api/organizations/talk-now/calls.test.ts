@@ -105,12 +105,24 @@ test("a call goes from one to the next, also when the server was away; nobody is
   ]);
 });
 
-test("a call goes on to the next when whom it rings at is taken off the booth's staff", async () => {
+test.each<[string, (person: Person) => unknown]>([
+  [
+    "taken off the booth's staff",
+    ({ personId }) => call(staff, "organizations/profile#removeMember", { organizationId, personId }),
+  ],
+  [
+    "taken out of the event",
+    ({ personId }) => getCollection(C.PEOPLE_PROFILES).remove({ personId, communityId }),
+  ],
+])("a call goes on to the next at once when whom it rings at is %s", async (_, takeOut) => {
+  const cleo = event.addPerson({ ...booth, isInBooth: true });
+  const place = { communityId, organizationId, personId: cleo.personId };
+  event.store(C.ORGANIZATIONS_MEMBERSHIPS, place);
   const id = await ring(member);
+  expect(calls.findOne(String(id))?.responderId).toBe(cleo.personId);
+  await takeOut(cleo);
+  await pass(0);
   expect(state(id)).toBe(bob);
-  await call(staff, "organizations/profile#removeMember", { organizationId, personId: bob.personId });
-  expect(state(id)).toBe(ann);
-  expect(await respond(bob, id, "accept")).toMatch(/^not-allowed/);
 });
 
 test("who looks after the caller is rung first; the caller waits no longer than is bearable", async () => {

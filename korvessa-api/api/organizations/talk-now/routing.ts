@@ -112,15 +112,10 @@ export function ringNext(call: Call): void {
   else end(call);
 }
 
-/** Whoever has left a booth takes no call to it: what rings at them goes on to the next. */
-export const passCallsOn = (
-  left: Readonly<{ communityId: string; organizationId: string; responderId: string }>,
-): void => atomic(() => calls().find(getCurrentTalkNowCallSpecifier(left)).fetch().forEach(ringNext));
-
 const rungSchema = schema({ talkNowId: Id, responderId: Id });
 
 if (isServer) {
-  /** The time of whom the call has rung at is up. It may have been taken or passed on by then. */
+  /** The time of whom the call has rung at is up, or they have left the booth. It may have been taken or passed on by then. */
   handleJobs(JOB_TYPES.TALK_NOW_ROUTE_CALL, ({ data }) => {
     const { talkNowId, responderId } = rungSchema.parse(data);
     atomic(() => {
