@@ -39,6 +39,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       // What goes is looked for in what was told of it.
       ["notificationData.leadId"],
       ["notificationData.meetingId"],
+      ["notificationData.membershipId"],
       ["notificationData.messageId"],
       ["notificationData.talkNowId"],
     ],

@@ -25,11 +25,11 @@ const find = (collection: string, selector: Selector): string[] =>
     .map(({ _id }) => _id);
 
 /**
- * The letters that told of some messages, meetings, leads or calls: what their copies say goes. How many went out, and
- * to whom, stays known. Answers the campaigns that told of them.
+ * The letters that told of some messages, meetings, answers to these, leads or calls: what their copies say goes. How
+ * many went out, and to whom, stays known. Answers the campaigns that told of them.
  */
 export function emptyLetters(
-  about: "leadId" | "meetingId" | "messageId" | "talkNowId",
+  about: "leadId" | "meetingId" | "membershipId" | "messageId" | "talkNowId",
   ids: readonly string[],
 ): readonly string[] {
   const campaignsIds =

@@ -71,8 +71,15 @@ test("nothing that others were told of somebody names them any more once they ha
     const id = getCollection("meetings").insert(own);
     tell({ meetingId: id }, `Invitation: ${name}`, { type: "meeting-private", meetingId: id });
   }
-  const answer = { type: "meeting-private-membership-change", meetingId: dinnerId, membershipId };
-  tell({ meetingId: dinnerId }, "Ann O&apos;Hara comes to dinner", answer);
+  const answer = { type: "meeting-private-membership-change" };
+  tell({ meetingId: dinnerId, membershipId }, "Ann O&apos;Hara comes to dinner", answer);
+  // Eve has taken her off again.
+  const supper = { ...lunch, name: "Supper", startsAt: at(1, "21:00"), _peopleRoles: byEve };
+  const supperId = getCollection("meetings").insert(supper);
+  const memberships = getCollection("meetings-memberships");
+  const formerId = memberships.findOne({ meetingId: supperId, personId: ann })?._id;
+  tell({ meetingId: supperId, membershipId: formerId }, "Ann Test comes to supper", answer);
+  memberships.remove({ meetingId: supperId, communityId, personId: ann });
   tell({ leadId }, "A. Test wants to hear from you");
   tell({ talkNowId }, "Missed call from A. Test");
   tell({ messageId }, "A. Test: Hi");
@@ -99,7 +106,7 @@ test("nothing that others were told of somebody names them any more once they ha
   expect(copies.map(({ sentEmailContent }) => sentEmailContent?.summary).filter(Boolean)).toEqual([
     "Welcome",
   ]);
-  expect(copies.count()).toBe(10);
+  expect(copies.count()).toBe(11);
   expect(messages.findOne(toAnn)?._searchCache).toMatchObject([{ value: "hi bob test" }]);
   expect(getCollection("organizations-talk-now").findOne(spokenId)?.endedAt).toBeInstanceOf(Date);
   // It rings no longer either.

@@ -7,8 +7,8 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 
-const { LEADS, MEETINGS, MEETINGS_MEMBERSHIPS, MESSAGES, NOTIFICATIONS, ORGANIZATIONS_TALK_NOW } =
-  COLLECTIONS_NAMES;
+const { LEADS, MEETINGS, MEETINGS_MEMBERSHIPS, MESSAGES, NOTIFICATIONS } = COLLECTIONS_NAMES;
+const { OFFLINE_REMOVED_ITEMS, ORGANIZATIONS_TALK_NOW } = COLLECTIONS_NAMES;
 
 /** Who has asked for a meeting, also when they have called it off. An organiser who arranges one is not named. */
 const ASKERS = [ROLES_KEYS.REQUESTOR, ROLES_KEYS.CANCELED];
@@ -24,21 +24,26 @@ export function takeBackTold(own: Readonly<{ personId: string; communityId: stri
         .table.find({ selector, fields: { [field]: 1 } })
         .map((document) => document[field]),
     );
+  // They may have been taken off a meeting before.
+  const former = getCollection(OFFLINE_REMOVED_ITEMS)
+    .find({ ...own, collectionName: MEETINGS_MEMBERSHIPS })
+    .fetch()
+    .flatMap(({ itemIds }) => textsIn(itemIds));
   const ofThem = new Set([
     ...emptyLetters("leadId", find(LEADS, own)),
     ...emptyLetters("talkNowId", find(ORGANIZATIONS_TALK_NOW, own)),
+    // An answer names whose it is.
+    ...emptyLetters("membershipId", [...find(MEETINGS_MEMBERSHIPS, own), ...former]),
   ]);
   const attended = { _id: { $in: find(MEETINGS_MEMBERSHIPS, own, "meetingId") }, isPrivate: true };
   const ofMeetings = emptyLetters("meetingId", find(MEETINGS, attended));
   const campaignsIds = [...ofThem, ...ofMeetings];
   if (campaignsIds.length === 0) return;
   const told = getCollection(NOTIFICATIONS).find({ "campaignData.campaignId": { $in: campaignsIds } });
-  const membershipsIds = find(MEETINGS_MEMBERSHIPS, own);
-  /** An answer names whose it is, a reminder all who come, and an invitation who has asked. */
+  /** A reminder names all who come, and an invitation who has asked. */
   const isNamed = (notification: Notification): boolean => {
-    const { type, membershipId, reminderData } = notification;
-    if (reminderData || membershipsIds.includes(membershipId ?? "")) return true;
-    if (type !== TYPES.MEETING_PRIVATE) return false;
+    if (notification.reminderData) return true;
+    if (notification.type !== TYPES.MEETING_PRIVATE) return false;
     const askers = notification.meeting()?.getMemberships({ withRoleKeys: ASKERS }) ?? [];
     return askers.some(({ personId }) => personId === own.personId);
   };

@@ -115,7 +115,7 @@ export function ringNext(call: Call): void {
 const rungSchema = schema({ talkNowId: Id, responderId: Id });
 
 if (isServer) {
-  /** The time of whom the call has rung at is up, or they have left the booth. It may have been taken or passed on by then. */
+  /** The time of whom the call has rung at is up, or they have left the booth. Others may have it by then. */
   handleJobs(JOB_TYPES.TALK_NOW_ROUTE_CALL, ({ data }) => {
     const { talkNowId, responderId } = rungSchema.parse(data);
     atomic(() => {
