@@ -23,6 +23,8 @@ type Redirect = Readonly<{
   targetScope?: (Scope & Readonly<{ remote?: boolean }>) | undefined;
   /** Hears when the page is open, or why nobody could be signed in with the link. */
   onEnd?: ((error?: unknown) => void) | undefined;
+  /** Follows a link that leads out of the app. Without it, nothing does. */
+  onOutside?: ((address: string) => void) | undefined;
 }>;
 
 const TOKENS = new RegExp(`\\b(${AUTH_TOKEN_QUERY_PARAM_NAME}|${JWT_QUERY_PARAM_NAME})=[^&#"\\\\\\s]*`, "g");
@@ -87,6 +89,7 @@ export function cordovaRedirect(request: Redirect): void {
     : undefined;
   if (!url || !domains.some((domain) => isAt(url, domain))) {
     logAppInitialization("The domains do not match the url", domains);
+    if (url) request.onOutside?.(url.href);
     return;
   }
   const path = `${url.pathname}${url.search}${url.hash}`;

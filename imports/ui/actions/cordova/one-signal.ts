@@ -1,6 +1,7 @@
 import { cordovaRedirect, withoutTokens } from "imports/ui/actions/cordova/helpers";
 import { keepPlayerId } from "imports/ui/actions/cordova/player-id";
 import { isFields, stringify } from "korvessa-platform/ejson";
+import { openExternalLink } from "korvessa-ui/components/shared/app-link-helpers";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { _console } from "korvessa-utilities/common/console";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
@@ -26,7 +27,7 @@ function follow(opened: unknown, domains: readonly string[], dispatch: AppDispat
   // The list's app also opens events that came after it was built, each at a host of its own.
   const isOurs = allPresent(targetScope) && URL.canParse(route);
   const known = isOurs ? [new URL(route).hostname] : domains;
-  cordovaRedirect({ domains: known, targetUrl: route, dispatch, targetScope });
+  cordovaRedirect({ domains: known, targetUrl: route, dispatch, targetScope, onOutside: openExternalLink });
 }
 
 /** Lets push notifications reach this phone, and opens the pages to which they lead. */

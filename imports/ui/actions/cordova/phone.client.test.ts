@@ -72,6 +72,8 @@ test("a notification opens its page in the event from which it comes", async () 
   phone.openMessage({ route: "https://made-later.example/people", scope: other });
   await vi.waitFor(() => expect(assign).toHaveBeenCalledWith("/people"));
   expect(getCookieScopeOrNull()).toEqual(other);
+  phone.openMessage({ route: "https://sponsor.example/offer" });
+  expect(assign).toHaveBeenLastCalledWith("https://sponsor.example/offer");
   vi.unstubAllGlobals();
   setCookieScope({ accountId, communityId, siteId });
 });
