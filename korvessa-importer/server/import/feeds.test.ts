@@ -22,6 +22,8 @@ type Registration = {
   firstName: string;
   /** Few have answered it when the feed is set up. */
   company?: string;
+  /** Some get one later, or another one. */
+  badge?: string;
   isCancelled: boolean;
   sessions: string[];
   changedAt: number;
@@ -51,6 +53,7 @@ class OutsideEvent {
     }
     const one = pick(this.registrations);
     one.changedAt = changedAt;
+    if (chance(0.2)) one.badge = chance(0.3) ? "" : `B${one.id}-${below(9)}`;
     if (chance(0.2)) one.isCancelled = !one.isCancelled;
     else if (chance(0.3)) one.company = `Company ${below(9)}`;
     else if (chance(0.5)) one.firstName = `Ada ${below(99)}`;
@@ -90,7 +93,10 @@ function answer(outside: OutsideEvent, { path, query }: Received): unknown {
     email: `p${one.id}@example.org`,
     firstName: one.firstName,
     status: one.isCancelled ? "Cancelled" : "Confirmed",
-    ...(one.company && { responses: [{ fieldname: "employer", response: one.company }] }),
+    responses: [
+      ...(one.company ? [{ fieldname: "employer", response: one.company }] : []),
+      ...(one.badge ? [{ fieldname: "badge", response: one.badge }] : []),
+    ],
     sessions: one.isCancelled ? [] : one.sessions.map((sessionid) => ({ sessionid })),
   };
 }
@@ -158,35 +164,42 @@ function findThere({ communityId }: typeof event) {
 /** `SEED=2` tries another history. */
 const seed = Number(process.env["SEED"] ?? 1);
 
-test("after weeks the event holds what the outside system holds, whatever has come between", async () => {
-  const outside = new OutsideEvent(seed);
-  await startOutsideSystem((request) => {
-    outside.interfere();
-    return answer(outside, request);
-  }, "aventri");
-  const importSettings = {
-    applyRemoveCriteria: true,
-    removeCriteriaFieldName: "status",
-    removeCriteriaFieldValue: "cancelled",
-  };
-  const importPeople = startFeed("People", { employer: "companyName" }, { importSettings });
-  const importAgenda = startFeed("Agenda", { "Accepted event external ids": "people.attendee" });
-  for (let time = 0; time < 20; time++) {
-    // Nobody has registered when the feed is set up.
-    for (let deed = 0; deed < 3 && time > 0; deed++) outside.live();
+test.each([
+  ["one id", {}],
+  ["a second id", { badge: "membership.externalId" }],
+])(
+  "after weeks the event holds what the outside system holds, with %s, whatever has come between",
+  async (_, ids) => {
+    const outside = new OutsideEvent(seed);
+    await startOutsideSystem((request) => {
+      outside.interfere();
+      return answer(outside, request);
+    }, "aventri");
+    const importSettings = {
+      applyRemoveCriteria: true,
+      removeCriteriaFieldName: "status",
+      removeCriteriaFieldValue: "cancelled",
+    };
+    const importPeople = startFeed("People", { employer: "companyName", ...ids }, { importSettings });
+    const importAgenda = startFeed("Agenda", { "Accepted event external ids": "people.attendee" });
+    for (let time = 0; time < 20; time++) {
+      // Nobody has registered when the feed is set up.
+      for (let deed = 0; deed < 3 && time > 0; deed++) outside.live();
+      await importPeople();
+      await importAgenda();
+      vi.setSystemTime(Date.now() + 5 * HOUR);
+    }
+    vi.spyOn(outside, "live").mockReturnValue(undefined);
     await importPeople();
     await importAgenda();
-    vi.setSystemTime(Date.now() + 5 * HOUR);
-  }
-  vi.spyOn(outside, "live").mockReturnValue(undefined);
-  await importPeople();
-  await importAgenda();
-  const coming = outside.registrations.filter(({ isCancelled }) => !isCancelled);
-  expect(findThere(event)).toEqual({
-    people: sortBy(coming.map(({ id, firstName, company = "" }) => [id, firstName, company].join())),
-    seats: sortBy(coming.flatMap((one) => one.sessions.map((id) => `${one.id} in Session ${id}`))),
-  });
-});
+    const knownBy = ({ id, badge }: Registration): string => ("badge" in ids && badge) || id;
+    const coming = outside.registrations.filter(({ isCancelled }) => !isCancelled);
+    expect(findThere(event)).toEqual({
+      people: sortBy(coming.map((one) => [knownBy(one), one.firstName, one.company ?? ""].join())),
+      seats: sortBy(coming.flatMap((one) => one.sessions.map((id) => `${knownBy(one)} in Session ${id}`))),
+    });
+  },
+);
 
 test("who is there already comes anew with other settings, and once a day; sessions do so always", async () => {
   const asked: string[] = [];

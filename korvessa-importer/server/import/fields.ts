@@ -86,6 +86,13 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
   },
 };
 
+/** The field by which an outside system knows a record. */
+export const OUTSIDE_ID: Readonly<Record<Imported, string>> = {
+  [PEOPLE_PROFILES]: "membership.externalId",
+  [MEETINGS]: "externalId",
+  [ORGANIZATIONS_PROFILES]: "membership.externalId",
+};
+
 /** What is kept under another name, since an outside system tells it in another way. */
 const STORED_AS: Readonly<Record<string, string>> = {
   endsAt: "duration",

@@ -24,7 +24,7 @@ import {
 import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
 import { findPerson, findRegistered, importPerson } from "korvessa-importer/server/import/people";
 import { nameIn } from "korvessa-importer/server/import/references";
-import { OUTSIDE_ID } from "korvessa-importer/server/import/removals";
+import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import type { Row } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -63,7 +63,7 @@ const saveNews =
       const lists = { ...news.before.lists, ...outcome.lists };
       leaveToOthers(news.cleared, before);
       const { key } = news;
-      const names = context.kind === "people" ? namesAfter(row, key, before) : [];
+      const names = namesAfter(row, key, before);
       remember(id, { key, names, values: valuesAfter(row, news, id, context), lists }, before, context);
     }
     const isNewStaff = outcome.written?.["membership.isEventStaff"] === true;

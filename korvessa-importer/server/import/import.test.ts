@@ -246,6 +246,28 @@ test.each([
   },
 );
 
+test.each([
+  ["Agenda", "externalId", "name"],
+  ["Organizations", "membership.externalId", "name"],
+  ["People", "membership.externalId", "lastName"],
+] as const)(
+  "%s that get a second id stay the same, and others can share the first",
+  async (model, id, name) => {
+    const file = await startFile(model, { Order: id, Code: id, Name: name });
+    await file.import("Order,Code,Name\n1,,Ampere\n2,,Volt");
+    const second = await file.import("Order,Code,Name\n1,A,Ampere\n2,,Volt");
+    expect(second).toMatchObject(counts({ addedCount: 0, updatedCount: 1, ignoredCount: 1 }));
+    const third = await file.import("Order,Code,Name\n1,B,Ampere\n1,C,Ohm\n1,D,Ohm");
+    expect(third).toMatchObject(counts({ addedCount: 2, updatedCount: 1 }));
+  },
+);
+
+test("of two rows with one name the second fails, also where another column tells them apart", async () => {
+  const file = await startFile("Organizations", { Company: "name", Shown: "name", About: "description" });
+  const summary = await file.import("Company,Shown,About\nVolt Ltd,Volt,One\nVolt Inc,Volt,Two");
+  expect(summary).toMatchObject(counts({ addedCount: 1, errorCount: 1 }));
+});
+
 test("speakers keep the label of their role, whatever a registration system says of the others", async () => {
   const collectionName = "people-profiles";
   const labelSetId = getCollection("labels-labelSets").insert({ ...scope, name: "Ribbons", collectionName });

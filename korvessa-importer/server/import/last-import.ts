@@ -77,13 +77,19 @@ export function keyOf(row: Row, context: Pick<ImportContext, "kind">): string {
   return id ? `#${id}` : ownNameOf(row, context);
 }
 
-/** How other lists may call somebody: by the address that this one has of them, or by an id that they had in it before. */
+/**
+ * How other lists may call somebody: by the address that this one has of them, or by another id that they have or had in it.
+ * Those that they have stand there as keys too.
+ */
 export function namesAfter(row: Row, key: string, { key: last, names = [] }: Memory): readonly string[] {
-  const [addresses, ids] = partition(names, (name) => name.includes("@"));
+  const known = names.filter((name) => !name.startsWith("#"));
+  const [addresses, ids] = partition(known, (name) => name.includes("@"));
+  const others = row.ids.slice(0, -1);
   const email = nameIn(row, "email")?.toLowerCase();
   const isTold = email !== undefined || row.emptied.includes("email");
   const former = last !== key && last.startsWith("#") ? [last.slice(1)] : [];
-  return uniq([...ids, ...former, ...(isTold ? [email ?? []].flat() : addresses)]);
+  const keys = others.map((id) => `#${id}`);
+  return uniq([...ids, ...former, ...others, ...keys, ...(isTold ? [email ?? []].flat() : addresses)]);
 }
 
 /** So many records are read at a stretch. */
@@ -113,7 +119,7 @@ export const hasBrought = ({
 }: Pick<ImportContext, "community" | "kind" | "source">): boolean =>
   lastImports.findOne({ communityId: community._id, kind, source }) !== undefined;
 
-/** The rows of a file, as far as they can be read, by what they are known by. */
+/** The rows of a file, as far as they can be read, by all that they are known by. */
 export async function rowsByKey(
   records: readonly Fields[],
   read: (record: Fields) => Row,
@@ -122,7 +128,10 @@ export async function rowsByKey(
   const rows = new Map<string, Row>();
   for (const [index, record] of records.entries()) {
     const row = attempt(read, record);
-    if (!(row instanceof Error)) rows.set(keyOf(row, context), row);
+    if (!(row instanceof Error)) {
+      rows.set(keyOf(row, context), row);
+      for (const id of row.ids) if (!rows.has(`#${id}`)) rows.set(`#${id}`, row);
+    }
     if (index % AT_ONCE === 0) await othersTurn();
   }
   return rows;

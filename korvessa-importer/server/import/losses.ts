@@ -29,6 +29,10 @@ export const namesIn = (row: Row | undefined, list: string): readonly string[] |
   row?.lists[list] ??
   (row?.emptied.includes(list) ? [] : undefined);
 
+/** What a file says of somebody or something now, maybe by another id. */
+const rowOf = ({ key, names = [] }: LastImport, rows: ReadonlyMap<string, Row>): Row | undefined =>
+  [key, ...names].map((name) => rows.get(name)).find(Boolean);
+
 /** How much of what earlier files have brought for a record its row would take away, by column. */
 function* lossesOf(
   { recordId, values, lists }: LastImport,
@@ -114,8 +118,8 @@ export async function refuseLosses(
     // What is cancelled and comes anew has another id, and stays.
     names ??= new Set([...rows.values()].flatMap((row) => ownNameOf(row, context) || []));
     for (const known of some) {
-      const row = rows.get(known.key);
-      const removal = gone.get(known.key);
+      const row = rowOf(known, rows);
+      const removal = rowOf(known, gone);
       const isRemoved = !row && removal !== undefined && !names.has(ownNameOf(removal, context));
       for (const [column, brought, going] of lossesOf(known, row, isRemoved, context)) {
         const tally = tallies.get(column) ?? { brought: 0, going: 0 };

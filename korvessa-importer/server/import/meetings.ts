@@ -23,6 +23,7 @@ import {
   remember,
 } from "korvessa-importer/server/import/last-import";
 import { namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
+import { findByOtherId } from "korvessa-importer/server/import/other-ids";
 import { findSessionByOutsideId, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import { findAnew, isSameId } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
@@ -59,15 +60,17 @@ export function findMeeting(row: Row, context: ImportContext): Meeting | undefin
   const { startsAt = null } = row.fields;
   const meetings = getCollection(MEETINGS);
   const findNamed = () => meetings.findOne({ ...scope, name: nameIn(row, "name") ?? "", startsAt });
+  const byMemory = (known: string | undefined): Meeting | undefined =>
+    known ? meetings.findOne({ ...scope, _id: known }) : undefined;
   if (externalId) {
-    const found = findAnew(externalId, ownNameOf(row, context), context.removals, (id) =>
-      meetings.findOne({ ...scope, externalId: id }),
-    );
+    const found =
+      findAnew(externalId, ownNameOf(row, context), context.removals, (id) =>
+        meetings.findOne({ ...scope, externalId: id }),
+      ) ?? byMemory(findByOtherId(row, context));
     const named = found ?? findNamed();
     return found || isSameId(externalId, named?.externalId) ? named : undefined;
   }
-  const known = findKnown(row, context);
-  return (known ? meetings.findOne({ ...scope, _id: known }) : undefined) ?? findNamed();
+  return byMemory(findKnown(row, context)) ?? findNamed();
 }
 
 /** The session to which another belongs, unless the same file takes it out. */

@@ -4,6 +4,7 @@ import type { ImportContext, Outcome } from "korvessa-importer/server/import/con
 import { STAFF } from "korvessa-importer/server/import/fields";
 import { findKnown, type Memory, type News, ownNameOf } from "korvessa-importer/server/import/last-import";
 import { compareList, namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
+import { findByOtherId } from "korvessa-importer/server/import/other-ids";
 import type { Member } from "korvessa-importer/server/import/people-finder";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import { findAnew } from "korvessa-importer/server/import/removals";
@@ -19,14 +20,16 @@ export function findOrganization(row: Row, context: ImportContext): Organization
   const externalId = nameIn(row, "membership.externalId");
   const scope = { communityId: context.community._id, removedAt: null };
   const profiles = getCollection(ORGANIZATIONS_PROFILES);
-  if (externalId)
-    return findAnew(externalId, ownNameOf(row, context), context.removals, (id) =>
-      profiles.findOne({ ...scope, "membership.externalId": id }),
-    );
-  const known = findKnown(row, context);
+  const found = externalId
+    ? findAnew(externalId, ownNameOf(row, context), context.removals, (id) =>
+        profiles.findOne({ ...scope, "membership.externalId": id }),
+      )
+    : undefined;
+  if (found) return found;
+  const known = externalId ? findByOtherId(row, context) : findKnown(row, context);
   return (
     (known ? profiles.findOne({ ...scope, _id: known }) : undefined) ??
-    profiles.findOne({ ...scope, name: nameIn(row, "name") ?? "" })
+    (externalId ? undefined : profiles.findOne({ ...scope, name: nameIn(row, "name") ?? "" }))
   );
 }
 

@@ -6,6 +6,7 @@ import { findOrCreatePersonProfile } from "korvessa-collections/collections/user
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { findKnown, type News } from "korvessa-importer/server/import/last-import";
+import { findByOtherId, hasOtherId } from "korvessa-importer/server/import/other-ids";
 import { findCalled } from "korvessa-importer/server/import/people-finder";
 import { textsAfter } from "korvessa-importer/server/import/lists";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
@@ -27,7 +28,7 @@ const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, PEOPLE, PEOPLE_PROFILES, USERS } =
 /**
  * Who the row is about, if they are in the community: by the outside system's id, else by their e-mail address. Without an
  * id an address that they had at the last import goes on meaning them. Who has cancelled and registered anew has another
- * id, and maybe another address here.
+ * id, and maybe another address here. Who has a second id may have got it since.
  */
 export function findPerson(row: Row, context: ImportContext): Profile | undefined {
   const { community, removals } = context;
@@ -37,15 +38,16 @@ export function findPerson(row: Row, context: ImportContext): Profile | undefine
   const email = nameIn(row, "email")?.toLowerCase();
   const byIds = (ids: readonly string[]): Profile | undefined =>
     ids.length > 0 ? profiles.findOne({ "membership.externalId": { $in: ids }, ...scope }) : undefined;
-  const meant = externalId ? undefined : findKnown(row, context);
-  const known = meant ? profiles.findOne({ _id: meant, ...scope }) : byIds(externalId ? [externalId] : []);
+  const byMemory = (meant: string | undefined): Profile | undefined =>
+    meant ? profiles.findOne({ _id: meant, ...scope }) : undefined;
+  const known = externalId ? byIds([externalId]) : byMemory(findKnown(row, context));
   if (known) return known;
   const user = findNamed(email, community.accountId);
   const person = user && getCollection(PEOPLE).findOne({ userId: user._id, accountId: community.accountId });
   return (
     (person && profiles.findOne({ personId: person._id, ...scope })) ??
     byIds(removals.formerIds.get(email ?? "") ?? []) ??
-    (externalId ? undefined : findCalled(email, community))
+    (externalId ? byMemory(findByOtherId(row, context)) : findCalled(email, community))
   );
 }
 
@@ -54,7 +56,8 @@ export function findRegistered(row: Row, context: ImportContext): Profile | unde
   const person = findPerson(row, context);
   const externalId = nameIn(row, "membership.externalId");
   const present = person?.membership.externalId;
-  return externalId && present && !isSameId(externalId, present) ? undefined : person;
+  const isOther = externalId && present && !isSameId(externalId, present);
+  return person && isOther && !hasOtherId(row, person, context) ? undefined : person;
 }
 
 /** Why the person keeps the address that they sign in with; nothing when a row may correct it. */
@@ -85,7 +88,13 @@ function requireSamePerson(row: Row, profile: Profile, context: ImportContext): 
   const email = nameIn(row, "email")?.toLowerCase();
   const users = getCollection(USERS);
   const user = users.findOne(profile.person()?.userId);
-  if (externalId && present && !isSameId(externalId, present) && !removals.ids.has(present))
+  if (
+    externalId &&
+    present &&
+    !isSameId(externalId, present) &&
+    !removals.ids.has(present) &&
+    !hasOtherId(row, profile, context)
+  )
     throw new ImporterError(
       "Address Taken",
       `The address ${email ?? user?.emails?.[0]?.address} belongs to the person with the id ${present}`,
@@ -147,15 +156,17 @@ function gainOf(
   row: Row,
   existing: Profile | undefined,
   { written }: Outcome,
-  { community }: ImportContext,
+  context: ImportContext,
 ): Gain | undefined {
+  const { community } = context;
   if (row.fields["membership.isEventStaff"] === true && !existing?.membership.isEventStaff) return "role";
   const newLabels = difference(textsIn(written?.["labelsIds"]), existing?.labelsIds ?? []);
   if (newLabels.some((id) => opensMore(id, community._id))) return "role";
   if (!existing) return "membership";
   // Who is known by an id was not found by an address that they may have chosen.
   const externalId = nameIn(row, "membership.externalId");
-  return externalId && externalId === existing.membership.externalId ? undefined : "name";
+  const present = existing.membership.externalId;
+  return externalId && (externalId === present || hasOtherId(row, existing, context)) ? undefined : "name";
 }
 
 export function importPerson(

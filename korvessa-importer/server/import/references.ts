@@ -1,4 +1,4 @@
-import type { Entry } from "korvessa-collections/collections/data-import/last-imports";
+import { type Entry, lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type { ImportContext, Move } from "korvessa-importer/server/import/context";
@@ -17,19 +17,19 @@ export const nameIn = ({ fields }: Row, field: string): string | undefined => {
   return typeof value === "string" || typeof value === "number" ? String(value).trim() : undefined;
 };
 
-/** The session that an outside system knows by this id. It numbers private meetings for themselves. */
-export const findSessionByOutsideId = (
+/** The session that an outside system knows by this id, or by it too. It numbers private meetings for themselves. */
+export function findSessionByOutsideId(
   externalId: string | undefined,
-  { community }: Pick<ImportContext, "community">,
-): Meeting | undefined =>
-  externalId
-    ? getCollection(MEETINGS).findOne({
-        communityId: community._id,
-        removedAt: null,
-        isPrivate: { $ne: true },
-        externalId,
-      })
-    : undefined;
+  { community: { _id: communityId } }: Pick<ImportContext, "community">,
+): Meeting | undefined {
+  if (!externalId) return undefined;
+  const scope = { communityId, removedAt: null, isPrivate: { $ne: true } };
+  const found = getCollection(MEETINGS).findOne({ ...scope, externalId });
+  if (found) return found;
+  const known = lastImports.find({ communityId, kind: "sessions", names: `#${externalId}` });
+  const [_id, ...others] = uniq(known.map(({ recordId }) => recordId));
+  return _id && others.length === 0 ? getCollection(MEETINGS).findOne({ ...scope, _id }) : undefined;
+}
 
 /** Thousands of rows name the same few labels. */
 const knownLabels = new ResultCache<string>({ keyPrefix: "imported-labels" });

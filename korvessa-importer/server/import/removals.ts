@@ -1,14 +1,14 @@
-import type { Imported } from "korvessa-importer/server/import/context";
 import type { Fate } from "korvessa-importer/server/import/criteria";
 import { cellOf } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { groupBy, mapValues, omit, toString } from "korvessa-vendor/lodash";
 
 /** What a file takes out as a whole: a row that keeps something counts before and after one that takes it out. */
 export type Removals = Readonly<{
   /** By the outside system's ids. */
   ids: ReadonlySet<string>;
+  /** The ids of what it keeps. */
+  kept: ReadonlySet<string>;
   /** What is cancelled and comes anew has another id since: those before, by its address or its name. */
   formerIds: ReadonlyMap<string, readonly string[]>;
 }>;
@@ -27,26 +27,20 @@ export const findAnew = <Found>(
   return undefined;
 };
 
-export const NO_REMOVALS: Removals = { ids: new Set(), formerIds: new Map() };
-
-export const OUTSIDE_ID: Readonly<Record<Imported, string>> = {
-  [COLLECTIONS_NAMES.PEOPLE_PROFILES]: "membership.externalId",
-  [COLLECTIONS_NAMES.MEETINGS]: "externalId",
-  [COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES]: "membership.externalId",
-};
-
-const IDS: ReadonlySet<string> = new Set(Object.values(OUTSIDE_ID));
+export const NO_REMOVALS: Removals = { ids: new Set(), kept: new Set(), formerIds: new Map() };
 
 /** Outside systems may write their ids in another case one day. It counts only where the record is known by something else. */
 export const isSameId = (id = "", other = ""): boolean => id.toLowerCase() === other.toLowerCase();
 
-/** Reads what a record says of one field, as it stands there. */
+/** A day and its time may stand in two columns. */
+const DATES = ["startsAt", "endsAt"];
+
+/** Reads what a record says of one field, as it stands there. Of two columns the later one counts, as in the row. */
 export function cellReader(mappings: Readonly<Fields>, field: string): (record: Readonly<Fields>) => string {
   const columns = Object.keys(mappings).filter((column) => [mappings[column]].flat().includes(field));
   return (record) => {
     const cells = columns.map((column) => toString(cellOf(record, column)).trim()).filter(Boolean);
-    // A day and its time may stand in two columns. Of two ids the later one counts, as in the row.
-    const text = (IDS.has(field) ? cells.slice(-1) : cells).join(" ");
+    const text = (DATES.includes(field) ? cells : cells.slice(-1)).join(" ");
     return field === "email" ? text.toLowerCase() : text;
   };
 }
@@ -58,12 +52,13 @@ export function findRemovals(
   nameOf: (record: Readonly<Fields>) => string,
 ): Removals {
   const going = records.filter((record) => fateOf(record) === "remove");
-  if (going.length === 0) return NO_REMOVALS;
   const kept = new Set(records.filter((record) => fateOf(record) === "import").map(idOf));
+  if (going.length === 0) return { ...NO_REMOVALS, kept };
   const gone = going.filter((record) => idOf(record) !== "" && !kept.has(idOf(record)));
   const byName = groupBy(gone, nameOf);
   return {
     ids: new Set(gone.map(idOf)),
+    kept,
     // What has no name there is nobody's former self.
     formerIds: new Map(Object.entries(mapValues(omit(byName, ""), (same) => same.map(idOf)))),
   };

@@ -1,5 +1,6 @@
 import type { Imported } from "korvessa-importer/server/import/context";
-import { cellReader, OUTSIDE_ID } from "korvessa-importer/server/import/removals";
+import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
+import { cellReader } from "korvessa-importer/server/import/removals";
 import { cellOf } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";

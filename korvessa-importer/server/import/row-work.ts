@@ -9,10 +9,10 @@ import { hasBrought, ownNameOf, PARENT, saysTheSame } from "korvessa-importer/se
 import { refuseLosses } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { notePicture } from "korvessa-importer/server/import/pictures";
-import { cellReader, findRemovals, OUTSIDE_ID } from "korvessa-importer/server/import/removals";
+import { cellReader, findRemovals } from "korvessa-importer/server/import/removals";
 import { findRepeatedRows } from "korvessa-importer/server/import/repeated-rows";
 import { NO_ROW, type Row, rowReader } from "korvessa-importer/server/import/row";
-import { storedNameOf } from "korvessa-importer/server/import/fields";
+import { OUTSIDE_ID, storedNameOf } from "korvessa-importer/server/import/fields";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";

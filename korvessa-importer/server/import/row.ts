@@ -1,6 +1,6 @@
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Imported } from "korvessa-importer/server/import/context";
-import { findTargets } from "korvessa-importer/server/import/fields";
+import { findTargets, OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import type { Fields } from "korvessa-platform/ejson";
 import moment, { type Moment } from "korvessa-utilities/common/dates";
 import { findUpload } from "korvessa-utilities/lib/files/own-files";
@@ -19,9 +19,11 @@ export type Row = Readonly<{
   people: Readonly<Record<string, readonly string[]>>;
   /** The dates for which it names a day and no time. */
   days: readonly string[];
+  /** By what the outside system knows it. Several columns may say that: the last one counts, and is the one in `fields`. */
+  ids: readonly string[];
 }>;
 
-export const NO_ROW: Row = { fields: {}, emptied: [], lists: {}, labels: {}, people: {}, days: [] };
+export const NO_ROW: Row = { fields: {}, emptied: [], lists: {}, labels: {}, people: {}, days: [], ids: [] };
 
 type Reading = Readonly<{
   communityId: string;
@@ -32,7 +34,8 @@ type Reading = Readonly<{
   timeZone?: string | undefined;
 }>;
 
-const isEmpty = (value: unknown): boolean => value === null || value === "";
+const isEmpty = (value: unknown): boolean =>
+  value === null || (typeof value === "string" && value.trim() === "");
 
 /** A column by its name, or by its path where the record holds it inside of another one. */
 export const cellOf = (record: Readonly<Fields>, column: string): unknown =>
@@ -142,6 +145,7 @@ export function rowReader({
       people: {},
     };
     const dates = new Map<string, { columns: string[]; texts: string[] }>();
+    const ids: string[] = [];
     for (const { column, key, kind } of targets) {
       const value = cellOf(record, column);
       if (value === undefined) continue;
@@ -155,6 +159,7 @@ export function rowReader({
       } else {
         const read = READERS[kind](value);
         if (read !== undefined) fields[key] = read;
+        if (key === OUTSIDE_ID[collectionName]) ids.push(toString(value).trim());
       }
     }
     const days: string[] = [];
@@ -171,6 +176,6 @@ export function rowReader({
       else fields["endsAt"] = moment.tz(endsAt, timeZone).add(1, "day").toDate();
     }
     const emptied = [...empty].filter((key) => !Object.hasOwn(fields, key));
-    return { fields, emptied, lists: all.list, labels: all.labels, people: all.people, days };
+    return { fields, emptied, lists: all.list, labels: all.labels, people: all.people, days, ids };
   };
 }

@@ -81,6 +81,7 @@ async function hasSameRecords(
   isNamed: boolean,
   context: Parameters<typeof statementsOf>[1],
 ): Promise<boolean> {
+  const count = new Set(rows.values()).size;
   let told = 0;
   let same = 0;
   let named = 0;
@@ -100,7 +101,7 @@ async function hasSameRecords(
     }
   }
   if (!isNamed && gone > named / 4) return false;
-  return same > (isNamed ? Math.min(told, rows.size) : Math.max(told, rows.size)) / 2;
+  return same > (isNamed ? Math.min(told, count) : Math.max(told, count)) / 2;
 }
 
 function noteSource({ _id }: Job, source: string): string {
