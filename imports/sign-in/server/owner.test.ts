@@ -23,6 +23,7 @@ import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 import { afterAll, expect, test } from "vitest";
 
 const { COMMUNITIES, IMPORT_JOBS, LABELS, LABEL_SETS, PASSWORD_RESET_TOKENS } = COLLECTIONS_NAMES;
+const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 const { PEOPLE, PEOPLE_PROFILES, PERMISSIONS, PROFILES_ATTRIBUTES, USERS } = COLLECTIONS_NAMES;
 
 const event = await TestEvent.start();
@@ -247,11 +248,11 @@ test("nobody takes along what waits for the owner of their address", async () =>
   expect(await isIn(await logIn({ resume: mailedLink(userId) }), next)).toBe(true);
 });
 
-async function importPeople(text: string, mappings: object): Promise<void> {
+async function importList(text: string, mappings: object, dataModelName = "People"): Promise<void> {
   const { root } = await startOutsideSystem(() => text);
   const list = getCollection(IMPORT_JOBS).insert({
     communityId,
-    dataModelName: "People",
+    dataModelName,
     dataSource: "FileUpload",
     status: "queued",
     fileInfo: { fileType: "CSV", fileUrl: root },
@@ -262,13 +263,27 @@ async function importPeople(text: string, mappings: object): Promise<void> {
 
 test("nor do they take along what later lists give to an address by which one has named them", async () => {
   const { client, personId, userId, email, browser } = await signUp();
-  await importPeople(`Mail,First\n${email},Ada`, { Mail: "email", First: "firstName" });
+  await importList(`Mail,First\n${email},Ada`, { Mail: "email", First: "firstName" });
   const emails = [{ address: `other${count}@fair.example` }];
   const changes = { user: { emails, password: PASSWORD } };
   const change = { selector: { _id: personId }, changes, communityId };
   expect((await client.call("person.update", change))["error"]).toMatchObject({ error: "validation-error" });
   await logIn({ resume: mailedLink(userId), browser });
   expect(await client.call("person.update", change)).not.toHaveProperty("error");
+});
+
+test("nor do they come on stage by an address with which they sat in the audience", async () => {
+  const roles = ["attendee", "speaker"].map((key) =>
+    event.store(MEETINGS_ROLES, { communityId, key, name: key }),
+  );
+  const { client, personId, email } = await signUp();
+  const mappings = { Id: "externalId", Title: "name", For: "people.attendee", By: "people.speaker" };
+  await importList(`Id,Title,For,By\n7,Tides,${email},`, mappings, "Agenda");
+  const seat = () => getCollection(MEETINGS_MEMBERSHIPS).findOne({ personId })?.rolesIds;
+  expect(seat()).toEqual([roles[0]]);
+  await changeAddresses(client, personId, [`other${count}@fair.example`]);
+  await importList(`Id,Title,For,By\n7,Tides,,${email}`, mappings, "Agenda");
+  expect(seat()).not.toContain(roles[1]);
 });
 
 test("a list asks for the owner where it gives a label that opens more than every member may see", async () => {
@@ -292,7 +307,7 @@ test("a list asks for the owner where it gives a label that opens more than ever
 
   const [press, guest] = [await signUp(), await signUp()];
   const mappings = { Mail: "email", Ribbon: `labels.${labelSetId}` };
-  await importPeople(`Mail,Ribbon\n${press.email},Press\n${guest.email},First Timer`, mappings);
+  await importList(`Mail,Ribbon\n${press.email},Press\n${guest.email},First Timer`, mappings);
   expect(await press.canComeBack()).toEqual([false, false]);
   expect(await guest.canComeBack()).toEqual([true, true]);
 });

@@ -19,6 +19,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { othersTurn } from "korvessa-platform/turns";
 import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { chunk, difference, isEqual, mapValues, sortBy, union, uniq } from "korvessa-vendor/lodash";
 
 const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
@@ -41,6 +42,9 @@ export type Attendance = Readonly<{
   /** The lists of which somebody whom the file has brought is not on stage any more, by what was changed here. */
   takenOff: readonly string[];
 }>;
+
+const isOfPeople = (list: string): boolean => list.startsWith("people.");
+const isStage = (list: string): boolean => isOfPeople(list) && list !== `people.${ROLES_KEYS.ATTENDEE}`;
 
 type Place = Readonly<{ rolesIds: readonly string[]; position: number | undefined }>;
 
@@ -100,16 +104,18 @@ export function compareAttendance(
   const holds = (id: string, roleId: string): boolean => placeOf(id)?.rolesIds.includes(roleId) ?? false;
 
   // A name goes on meaning the same person, whatever their address is now.
-  const peopleIn = (some: readonly Pick<Memory, "lists">[]): readonly Entry[] =>
+  const peopleIn = (some: readonly Pick<Memory, "lists">[], isAsked = isOfPeople): readonly Entry[] =>
     some.flatMap((each) =>
-      Object.entries(each.lists).flatMap(([list, entries]) => (list.startsWith("people.") ? entries : [])),
+      Object.entries(each.lists).flatMap(([list, entries]) => (isAsked(list) ? entries : [])),
     );
   const all = peopleIn([...others, memory]);
   const meant = new Map(all.map(([name, id]) => [name, id]));
+  // But on stage an address means its owner: anybody can have sat in the audience with it, and have another one now.
+  const meantOnStage = new Map(peopleIn([...others, memory], isStage).map(([name, id]) => [name, id]));
   const brought = new Set(all.flatMap(([, id, isBrought]) => (isBrought ? id : [])));
   const keptElsewhere = new Set(isPrivate ? peopleIn(others).map(([, id]) => id) : []);
   const find = (name: string, isOnStage: boolean): Named | [] => {
-    const known = people.get(meant.get(name) ?? "");
+    const known = people.get((isOnStage && name.includes("@") ? meantOnStage : meant).get(name) ?? "");
     const member = isOnStage ? people.findOwner(name, known) : (known ?? people.find(name));
     return member ? { name, id: member.id } : [];
   };
