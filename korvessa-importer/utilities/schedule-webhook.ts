@@ -6,6 +6,7 @@ import {
 import type Community from "korvessa-collections/models/communities/community";
 import { type Integration, INTEGRATIONS } from "korvessa-importer/constants/integrations";
 import { findCollection, getCollection } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
@@ -47,17 +48,32 @@ function findListeners(community: Community): readonly (readonly [Name, Integrat
   });
 }
 
+const { COMMUNITIES, MEETINGS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+
+/** Who leaves a meeting may leave the event with it, and the job finds neither them nor their meeting any more. */
+function withOutsideIds(removed: Document): Document {
+  const { communityId, personId, meetingId } = removed;
+  if (typeof personId !== "string" || typeof meetingId !== "string") return removed;
+  const person = getCollection(PEOPLE_PROFILES).findOne({ personId, communityId })?.membership?.externalId;
+  const meeting = getCollection(MEETINGS).findOne({ _id: meetingId, communityId })?.externalId;
+  return { ...removed, outsideIds: { person, meeting } };
+}
+
 /** Queues a job for each outside system that wants to hear of a write. */
 export function scheduleHook({ previousDocument, modifier, ...write }: ReportedWrite): void {
   if (modifier?.$set?.["removedAt"]) return;
-  const { communityId, collectionName, hookActionType, document } = write;
-  const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId, { fields });
+  const { communityId, collectionName, hookActionType, document, removedItems } = write;
+  const community = getCollection(COMMUNITIES).findOne(communityId, { fields });
   for (const [integration, { hookActions }] of community ? findListeners(community) : []) {
     const action = hookActions?.[collectionName ?? ""]?.[hookActionType];
     if (!action || (action.should && !action.should({ document, previousDocument, modifier }))) continue;
     createJob({
       type: JOB_TYPES.SYNC_WEBHOOK,
-      params: { ...write, integration },
+      params: {
+        ...write,
+        integration,
+        ...(removedItems && { removedItems: removedItems.map(withOutsideIds) }),
+      },
       options: OPTIONS,
     });
   }
@@ -71,7 +87,7 @@ export function scheduleOnDemand({ communityId, system, collectionName, id }: Wa
   const told = integration && INTEGRATIONS[integration];
   if (!integration || !told?.onDemand?.[collectionName])
     throw new Error(`${system} is told of no ${collectionName} on demand`);
-  const connection = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId, { fields })?.[
+  const connection = getCollection(COMMUNITIES).findOne(communityId, { fields })?.[
     INTEGRATION_FIELDS[integration]
   ];
   if (!connection || !isConnectedTo(told, connection))

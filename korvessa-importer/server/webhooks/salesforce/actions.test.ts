@@ -9,6 +9,7 @@ import { syncDUNVORRAMeeting } from "korvessa-importer/server/webhooks/salesforc
 import { executeSync } from "korvessa-importer/server/webhooks/salesforce/salesforce-sync";
 import { syncJolbrekPeopleAttended } from "korvessa-importer/server/webhooks/salesforce/jolbrek/sync-jolbrek-people-attended";
 import { syncOrbelintUser } from "korvessa-importer/server/webhooks/salesforce/orbelint/sync-orbelint-user";
+import { outsideWorker } from "korvessa-importer/server/webhooks/testing";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
@@ -161,4 +162,27 @@ test("who joins a session, comes and leaves is noted with the attendee there", a
     { method: "PATCH", Status__c: "Attended", Check_in_Timestamp__c: "2030-05-02T12:30:00.000Z" },
     { method: "DELETE", path: "/services/data/v26.0/sobjects/Partner_Attendee_Session__c/tie" },
   ]);
+});
+
+test("whoever is taken out of the event loses their places there, also those in sessions that are gone since", async () => {
+  const { communityId, event, written } = await start(
+    "salesforce-dunvorra",
+    {
+      Event__c: [{ Id: "C", Name: "C", Event_Start_Date__c: null, IsDeleted: false }],
+      Partner_Attendee__c: [{ Id: "P1", Event__c: "C", Contact__r: { Id: "003" } }],
+      Partner_Attendee_Session__c: [{ Id: "tie", Partner_Attendee__c: "P1", Session__c: "S1" }],
+    },
+    { isWebhookEnabled: true },
+  );
+  const meetingId = getCollection("meetings").insert({ communityId, name: "Talk", externalId: "S1" });
+  getCollection("meetings-memberships").table.insert({
+    ...{ _id: randomId(), communityId, meetingId, personId: event.ann },
+  });
+  const dataFeedIntegrations = ["salesforce-dunvorra"];
+  getCollection("communities").table.update({ _id: communityId }, { $set: { dataFeedIntegrations } });
+  getCollection("people-profiles").remove({ personId: event.ann, communityId });
+  getCollection("meetings").remove({ _id: meetingId, communityId });
+  outsideWorker();
+  const path = expect.stringMatching(/Partner_Attendee_Session__c\/tie$/);
+  await vi.waitFor(() => expect(written).toMatchObject([{ method: "DELETE", path }]));
 });

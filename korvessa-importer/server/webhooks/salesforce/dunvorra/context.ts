@@ -23,7 +23,13 @@ export const FELLOW = {
   attendeeField: "Constituent_Attendee__c",
 } as const;
 
-type Asked = Readonly<{ personId: string | undefined; meetingId: string | undefined; community: Community }>;
+type Asked = Readonly<{
+  personId: string | undefined;
+  meetingId: string | undefined;
+  /** By what the customer knew both when the person left the meeting: they may be gone since. */
+  outsideIds?: unknown;
+  community: Community;
+}>;
 
 type Found = Readonly<{ Id: string }>;
 
@@ -44,14 +50,16 @@ const foundIn = (records: readonly Fields[]): Found | undefined => {
 };
 
 /** What the customer knows of a person and a meeting. People are known by the ids of their contacts. */
-export async function getContext({ personId, meetingId, community }: Asked): Promise<Context> {
+export async function getContext({ personId, meetingId, outsideIds, community }: Asked): Promise<Context> {
   const communityId = community._id;
   const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: meetingId ?? null, communityId });
   const profile = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({
     personId: personId ?? null,
     communityId,
   });
-  const [event, contact] = [requireSyncEvent(community), outsideIdIn(profile)];
+  const event = requireSyncEvent(community);
+  const contact = textOf(outsideIds, "person") ?? outsideIdIn(profile);
+  const session = textOf(outsideIds, "meeting") ?? meeting?.externalId;
   const queryResult: Fields[][] = [];
   const ask = async (query: string): Promise<Found | undefined> => {
     const records = await executeQuery(query, community);
@@ -67,9 +75,9 @@ export async function getContext({ personId, meetingId, community }: Asked): Pro
   const { participations: apiName, attendeeField } = partner ? PARTNER : FELLOW;
   const attendee = partner ?? constituent;
   const sessionParticipation =
-    attendee && meeting?.externalId
+    attendee && session
       ? await ask(
-          `SELECT Id FROM ${apiName} WHERE ${attendeeField} = '${escapeSoql(attendee.Id)}' AND Session__c = '${escapeSoql(meeting.externalId)}'`,
+          `SELECT Id FROM ${apiName} WHERE ${attendeeField} = '${escapeSoql(attendee.Id)}' AND Session__c = '${escapeSoql(session)}'`,
         )
       : undefined;
   return { meeting, partner, constituent, sessionParticipation, queryResult, apiName };

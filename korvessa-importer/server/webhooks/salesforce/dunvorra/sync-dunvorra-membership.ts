@@ -12,6 +12,7 @@ const contextOf = (membership: unknown, community: Community) =>
   getContext({
     personId: textOf(membership, "personId"),
     meetingId: textOf(membership, "meetingId"),
+    outsideIds: memberOf(membership, "outsideIds"),
     community,
   });
 

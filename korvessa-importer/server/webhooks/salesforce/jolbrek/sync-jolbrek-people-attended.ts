@@ -17,6 +17,8 @@ export async function getJolbrekAttendee({
   community,
 }: Readonly<{ email: string | undefined; community: Community }>): Promise<Attendee> {
   const campaign = requireSyncEvent(community);
+  // The search takes an empty address for that of all who have none.
+  if (!email) return { campaignMemberId: undefined };
   const [member] = await executeQuery(
     `SELECT Id FROM CampaignMember WHERE Contact.Email = '${escapeSoql(email)}' AND CampaignId = '${escapeSoql(campaign)}'`,
     community,
