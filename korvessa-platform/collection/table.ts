@@ -133,6 +133,10 @@ export class StoreAwayError extends Error {
   override readonly name: string = "StoreAwayError";
 }
 
+/** Whether an error says nothing of what was to be stored: the same may succeed a little later. */
+export const isPassing = (error: unknown): error is StoreAwayError | BeginAnewError =>
+  error instanceof StoreAwayError || error instanceof BeginAnewError;
+
 export class DuplicateKeyError extends Error {
   override readonly name = "DuplicateKeyError";
 

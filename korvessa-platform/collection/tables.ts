@@ -1,9 +1,4 @@
-import {
-  type AtomicOptions,
-  BeginAnewError,
-  StoreAwayError,
-  type Tables,
-} from "korvessa-platform/collection/table";
+import { type AtomicOptions, type Tables, isPassing } from "korvessa-platform/collection/table";
 
 let present: Tables | undefined;
 
@@ -45,8 +40,7 @@ export async function noteSurely<Result>(note: () => Result, signal?: AbortSigna
       return result;
     } catch (error) {
       // It may as well have waited in vain for what others were writing.
-      const isPassing = error instanceof StoreAwayError || error instanceof BeginAnewError;
-      if (!isPassing || signal?.aborted) throw error;
+      if (!isPassing(error) || signal?.aborted) throw error;
       await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_AFTER));
     }
   }

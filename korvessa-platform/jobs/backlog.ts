@@ -1,4 +1,4 @@
-import { BeginAnewError, StoreAwayError, type Table } from "korvessa-platform/collection/table";
+import { type Table, isPassing } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import { afterwards } from "korvessa-platform/afterwards";
 import { isServer } from "korvessa-platform/environment";
@@ -124,10 +124,9 @@ export class Backlog {
           pause = Math.max(this.#pause, (performance.now() - start) * (1 / share - 1));
         } catch (error) {
           // One of them fails each time: it is found by itself, and does not keep the others waiting.
-          const isAway = error instanceof StoreAwayError || error instanceof BeginAnewError;
-          if (!isAway && most === 1) this.#dropFirst(error);
-          if (!isAway) most = 1;
-          pause = isAway ? SECOND : after;
+          if (!isPassing(error) && most === 1) this.#dropFirst(error);
+          if (!isPassing(error)) most = 1;
+          pause = isPassing(error) ? SECOND : after;
         }
       }
     } finally {

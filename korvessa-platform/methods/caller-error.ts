@@ -1,4 +1,4 @@
-import { StoreAwayError } from "korvessa-platform/collection/table";
+import { isPassing } from "korvessa-platform/collection/table";
 import { MethodError } from "korvessa-platform/errors";
 
 export const INTERNAL_ERROR = "internal-server-error";
@@ -26,7 +26,7 @@ export const AWAY = new MethodError(
  */
 export function toCallerError(error: unknown, where: string): MethodError {
   if (error instanceof MethodError) return error;
-  if (error instanceof StoreAwayError) {
+  if (isPassing(error)) {
     console.error(`${where} has failed: ${error.message}`);
     return AWAY;
   }

@@ -1,10 +1,11 @@
+import { setTimeout as wait } from "node:timers/promises";
 import { afterwards } from "korvessa-platform/afterwards";
 import {
   type AtomicOptions,
   BeginAnewError,
   type Indexes,
   type Query,
-  StoreAwayError,
+  isPassing,
 } from "korvessa-platform/collection/table";
 import { aggregate, plan } from "korvessa-platform/documents/aggregate";
 import type { Document, Selector } from "korvessa-platform/documents/types";
@@ -17,12 +18,13 @@ import type { TableLayout } from "korvessa-platform/store/plan";
 import type { Upkeep } from "korvessa-platform/store/reading";
 import type { RecentReads, Stored } from "korvessa-platform/store/recent-reads";
 import { StoredTable } from "korvessa-platform/store/stored-table";
-import { othersTurn } from "korvessa-platform/turns";
 
 /** For so many milliseconds older documents are indexed before anybody is served. */
 const INDEXED_AT_ONCE = 20;
 /** So many milliseconds after a failure that will pass it is tried again. */
-const FILL_AGAIN_AFTER = 250;
+const FILL_AGAIN_AFTER = 1000;
+/** In milliseconds. So often somebody looks who can only go on with an index. */
+const LOOK_AGAIN_AFTER = 10;
 
 /** Collections without a name of their own begin so. They live as long as the process. */
 const LOCAL = "local-";
@@ -97,7 +99,7 @@ export abstract class SqlStore implements DocumentStore {
     const table = this.createTable(name, indexes);
     this.#tables.set(name, table);
     // What is done for it within a transaction goes when that is refused.
-    if (this.inTransaction) afterwards(() => this.#fillIndexes(table, false));
+    if (this.inTransaction) afterwards(() => this.#fillIndexes(table));
     else this.#fillIndexes(table);
     return table;
   }
@@ -117,23 +119,23 @@ export abstract class SqlStore implements DocumentStore {
     return [...this.#tables.keys()];
   }
 
-  /** Small collections have their indexes at once, others a little later, or when the database is back. */
-  #fillIndexes(table: StoredTable, isOpen = true): void {
+  /** Small collections have their indexes at once, others a little later, or when the database is back or less busy. */
+  #fillIndexes(table: StoredTable, isPatient = false): void {
     if (this.isClosed) return;
     const end = performance.now() + INDEXED_AT_ONCE;
     try {
-      if (!isOpen) table.openAnew();
       while (table.isFilling && performance.now() < end) table.fillIndexes();
-      if (table.isFilling) setImmediate(() => this.#fillIndexes(table));
+      if (table.isFilling) setImmediate(() => this.#fillIndexes(table, isPatient));
     } catch (error) {
-      if (!(error instanceof StoreAwayError || error instanceof BeginAnewError)) throw error;
-      setTimeout(() => this.#fillIndexes(table, isOpen), FILL_AGAIN_AFTER).unref();
+      if (!isPassing(error)) throw error;
+      if (!isPatient) console.log(`The indexes of ${table.name} have to wait: ${error.message}`);
+      setTimeout(() => this.#fillIndexes(table, true), FILL_AGAIN_AFTER).unref();
     }
   }
 
   async indexed(name: string): Promise<void> {
     const table = this.open(name);
-    while (!this.isClosed && table.isFilling) await othersTurn();
+    while (!this.isClosed && table.isFilling) await wait(LOOK_AGAIN_AFTER);
   }
 
   protected get inTransaction(): boolean {

@@ -61,6 +61,8 @@ type Ahead = { selector: Selector; after: number; places: number[] };
 export class StoredTable implements OrderedTable {
   protected layout: TableLayout;
   #isForgotten = false;
+  /** Whether the indexes are those that its class declares, but for documents that still wait for them. */
+  #isAdapted = false;
   #ahead: Ahead | undefined;
 
   constructor(
@@ -69,12 +71,8 @@ export class StoredTable implements OrderedTable {
     readonly engine: SqlConnection,
     readonly indexes: Indexes | undefined,
   ) {
-    this.layout = this.#open();
-  }
-
-  /** Has the collection as its indexes say, whatever became of the transaction that opened it. */
-  openAnew(): void {
-    this.layout = this.#open();
+    // With other indexes it serves too, until it can be adapted.
+    this.layout = store.readLayout(name) ?? this.#open();
   }
 
   /** Says that the layout may have changed. */
@@ -441,13 +439,18 @@ export class StoredTable implements OrderedTable {
     this.store.live.depend(this.name, query, computation);
   }
 
-  /** Whether documents that are older than an index still wait for it. */
+  /** Whether an index is still to come, or documents wait for it. Who does not know the indexes leaves that to others. */
   get isFilling(): boolean {
-    return this.layout.plan.filling !== undefined;
+    return !this.#isAdapted || (this.indexes !== undefined && this.layout.plan.filling !== undefined);
   }
 
-  /** Indexes some more of them. */
+  /** Has the indexes as they are declared, whatever became of the transaction that opened the table, or fills them further. */
   fillIndexes(): void {
+    if (!this.#isAdapted) {
+      this.layout = this.#open();
+      this.#isAdapted = true;
+      return;
+    }
     this.store.atomic(() => {
       // Another process may have gone on with it meanwhile.
       this.layout = (this.store.readLayout(this.name) ?? this.layout).fill(this.engine);

@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import type { Indexes } from "korvessa-platform/collection/table";
+import { BeginAnewError, type Indexes } from "korvessa-platform/collection/table";
 import { type SqlConnection, type SqlValue, quoted } from "korvessa-platform/store/engine";
 import { type ChangingLayout, createUniqueIndexes, fillFurther } from "korvessa-platform/store/fill";
 import { keyAt } from "korvessa-platform/store/keys";
@@ -24,6 +24,7 @@ import {
 } from "korvessa-platform/store/plan";
 import { postgres } from "korvessa-platform/store/postgres/dialect";
 import { arrayText, pack, packId } from "korvessa-platform/store/postgres/keys";
+import { LOCKED_WITHIN } from "korvessa-platform/store/postgres/session";
 import { textsAt, trigramsOf } from "korvessa-platform/store/texts";
 
 /** `layouts` tells everybody that some collection's table has changed, without looking at each. */
@@ -42,11 +43,19 @@ function nameOf(text: string): string {
 
 const TEXTS = "texts";
 
+/** In milliseconds. Everybody else waits behind whoever waits for a table. */
+const BRIEF = 2000;
+
 /**
- * A table is changed when nobody reads it, and everybody else waits behind whoever waits for that. A backup of the database
- * reads for minutes. A new version can start later; somebody's save, which may change a table too, waits longer.
+ * Finds whoever has had a table for longer than that: a backup of the database reads for minutes. What the database does for
+ * its own upkeep belongs to no user, and ends when somebody has waited for a second.
  */
-const BE_BRIEF_SQL = "SET LOCAL lock_timeout = 3000";
+const IN_USE_SQL = `
+  SELECT 1 FROM pg_locks JOIN pg_stat_activity USING (pid)
+  WHERE relation = ?::regclass AND datname = current_database() AND granted
+    AND usesysid IS NOT NULL AND pid <> pg_backend_pid()
+    AND (xact_start > clock_timestamp() - interval '${BRIEF} milliseconds') IS NOT TRUE
+  LIMIT 1`;
 
 // The point keeps the names of fields apart from those of the table's own columns.
 const column = (path: string): string => quoted(nameOf(`.${path}`));
@@ -154,9 +163,21 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
   /** Stores a changed plan, and with it a new version. Belongs into a transaction. */
   change(connection: SqlConnection, plan: Plan): PostgresLayout {
     const next = new PostgresLayout(this.name, newVersion(), plan);
+    this.#lock(connection);
     connection.execute(`ALTER TABLE ${this.table} RENAME TO ${next.table}`);
     next.save(connection);
     return next;
+  }
+
+  /** A table is changed when nobody else has it. */
+  #lock(connection: SqlConnection): void {
+    if (connection.first(IN_USE_SQL, [this.table]))
+      throw new BeginAnewError(
+        `${this.name} cannot be changed while somebody reads it for long, such as a backup of the database`,
+      );
+    connection.execute(`SET LOCAL lock_timeout = ${BRIEF}`);
+    connection.execute(`LOCK TABLE ${this.table}`);
+    connection.execute(`SET LOCAL lock_timeout = ${LOCKED_WITHIN}`);
   }
 
   withOdd(connection: SqlConnection, paths: readonly string[]): PostgresLayout {
@@ -275,16 +296,16 @@ function adapt(
   declared: Declared,
   columns: readonly string[],
 ): PostgresLayout {
-  const { name, plan, table } = present;
-  connection.execute(BE_BRIEF_SQL);
+  const { name, plan } = present;
+  const next = present.change(connection, redeclare(plan, declared, columns));
   const drop = (kind: string, fields: readonly string[]) =>
     connection.execute(`DROP INDEX IF EXISTS ${quoted(indexNameOf(name, kind, fields))}`);
   for (const kind of ["value", "unique"] as const)
     for (const fields of plan[kind])
       if (!declared[kind].some((others) => isSame(others, fields))) drop(kind, fields);
 
-  const add = (sql: string) => connection.execute(`ALTER TABLE ${table} ADD COLUMN ${sql}`);
-  const remove = (sql: string) => connection.execute(`ALTER TABLE ${table} DROP COLUMN ${sql}`);
+  const add = (sql: string) => connection.execute(`ALTER TABLE ${next.table} ADD COLUMN ${sql}`);
+  const remove = (sql: string) => connection.execute(`ALTER TABLE ${next.table} DROP COLUMN ${sql}`);
   for (const path of columns) if (!plan.columns.includes(path)) add(`${column(path)} bytea`);
   for (const path of plan.list) if (!declared.list.includes(path)) remove(listColumn(path));
   for (const path of declared.list) if (!plan.list.includes(path)) add(`${listColumn(path)} bytea[]`);
@@ -292,7 +313,6 @@ function adapt(
   if (isNewText && plan.text.length > 0) remove(TEXTS);
   if (isNewText && declared.text.length > 0) add(`${TEXTS} text[]`);
 
-  const next = present.change(connection, redeclare(plan, declared, columns));
   if (!next.plan.filling) next.createIndexes(connection);
   return next;
 }

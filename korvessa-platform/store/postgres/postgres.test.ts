@@ -501,20 +501,37 @@ test("a server starts while a backup of the database reads all tables", () => {
   });
 });
 
-test("nobody waits as long as a backup does for a collection to get a new index", () => {
+test("while a backup reads a collection it serves as it is, and is changed afterwards", async () => {
+  const said = vi.spyOn(console, "log").mockReturnValue();
+  onTestFinished(() => said.mockRestore());
   const folder = testFolder();
   const { engine } = testStore({ folder });
   const next = testStore({ folder });
-  next.open("notes");
+  next.open("notes", { value: [["name"]] }).insert({ _id: "a", name: "Ada", title: "first" });
   const [table] = engine.first(
     "SELECT quote_ident(tablename) FROM pg_tables WHERE schemaname = current_schema() AND tablename LIKE 'notes@%'",
   )!;
   engine.execute("BEGIN");
-  // So long the backup takes.
-  engine.execute("SET LOCAL idle_in_transaction_session_timeout = 10000");
-  engine.first(`SELECT count(*) FROM ${String(table)}`);
-  expect(() => next.open("notes", { value: [["title"]] })).toThrow("lock timeout");
+  engine.first(`SELECT pg_sleep(2.1) FROM ${String(table)}`);
+
+  const indexes = { value: [["name"], ["title"]] };
+  const notes = next.open("notes", indexes);
+  expect(notes.isFilling).toBe(true);
+  expect(notes.find({ selector: { title: "first" } })).toHaveLength(1);
+  notes.insert({ _id: "b", name: "Bo" });
+  const insertFirstList = () => notes.insert({ _id: "c", name: ["Cy"] });
+  expect(insertFirstList).toThrow("such as a backup");
+
   engine.execute("ROLLBACK");
+  await next.indexed("notes");
+  expect(next.readLayout("notes")?.plan.value).toEqual(indexes.value);
+  // What follows in the same transaction waits for others as long as ever.
+  const patience = next.atomic(() => {
+    insertFirstList();
+    return next.engine.first("SHOW lock_timeout");
+  });
+  expect(patience).toEqual(["20s"]);
+  expect(notes.count({ selector: { name: "Cy" } })).toBe(1);
 });
 
 test("a server whose clock goes wrong takes no jobs, and says that it cannot serve, until it is right", () => {
@@ -601,4 +618,20 @@ test("what may be a moment old is read on the standby machine, as long as there 
   const alone = (await openWith("postgresql://korvessa@127.0.0.1:1/none")).open("notes");
   expect(alone.count({ selector: { _id: "here" }, readPreference: "secondaryPreferred" })).toBe(1);
   expect(() => alone.count({ selector: {}, readPreference: "secondary" })).toThrow("cannot be reached");
+});
+
+test("whoever only reads a collection leaves it to others to fill its indexes", async () => {
+  const folder = testFolder();
+  const databaseUrl = testDatabase(folder);
+  const replicaUrl = `${databaseUrl}%20-c%20default_transaction_read_only=on`;
+  const store = await openPlace({ folder, databaseUrl, replicaUrl });
+  onTestFinished(() => store.close());
+  const notes = store.open("notes", { value: [["name"]] });
+  notes.insert({ _id: "a", name: "Ada" });
+  const filling = { to: 0, columns: ["name"], list: [], text: false };
+  const plan = JSON.stringify({ ...store.readLayout("notes")?.plan, filling });
+  store.engine.run("UPDATE collections SET plan = ? WHERE name = 'notes'", [plan]);
+  const selector = { name: "Ada" };
+  expect(await store.reader.count("notes", { selector })).toBe(1);
+  expect(notes.count({ selector, readPreference: "secondary" })).toBe(1);
 });

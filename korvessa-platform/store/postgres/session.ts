@@ -25,12 +25,15 @@ const END_FORMER_WITHIN = 3000;
 /** For so long a connection may take to end in an orderly way. */
 const END_WITHIN = 1000;
 
+/** In milliseconds. So long a statement waits for a lock. */
+export const LOCKED_WITHIN = 20_000;
+
 /** What every connection begins with. Whoever holds a lock and falls silent loses it, and sooner when nothing answers there. */
 const SETTINGS = [
   "client_encoding = 'UTF8'",
   "synchronous_commit = off",
   "default_transaction_isolation = 'read committed'",
-  "lock_timeout = 20000",
+  `lock_timeout = ${LOCKED_WITHIN}`,
   "idle_in_transaction_session_timeout = 30000",
   "tcp_keepalives_idle = 5",
   "tcp_keepalives_interval = 2",
