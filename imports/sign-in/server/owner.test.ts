@@ -286,6 +286,21 @@ test("nor do they come on stage by an address with which they sat in the audienc
   expect(seat()).not.toContain(roles[1]);
 });
 
+test("an id by which a speaker is named means the owner of the address that a list has for it", async () => {
+  const [stranger, member] = [await signUp(), await signUp()];
+  await importList(`Id,Mail\nP-7,${stranger.email}\nP-8,${member.email}`, {
+    Id: "membership.externalId",
+    Mail: "email",
+  });
+  await logIn({ resume: mailedLink(member.userId), browser: member.browser });
+  // No list knows this one, which she has not shown to be hers yet.
+  await changeAddresses(member.client, member.personId, [`other${count}@fair.example`]);
+  const people = new PeopleFinder(community);
+  for (const id of ["P-7", "P-8"]) expect(people.findOwner(id)).toBeDefined();
+  expect(await stranger.canComeBack()).toEqual([false, false]);
+  expect(await member.client.call("users.getQrCode")).toHaveProperty("result");
+});
+
 test("a list asks for the owner where it gives a label that opens more than every member may see", async () => {
   const collectionName = PEOPLE_PROFILES;
   const labelSetId = getCollection(LABEL_SETS).insert({ communityId, name: "Ribbons", collectionName });

@@ -142,14 +142,21 @@ export function registerListed(
 }
 
 /**
- * Whether lists know a person by an address that nobody has shown to be theirs. They go on meaning the same person when
- * that one takes another address, who would get there what the owner is given.
+ * The addresses by which lists know a person, and which nobody has shown to be theirs. Lists go on meaning the same person
+ * when that one takes another address, who would get there what the owner is given.
  */
-export function isListedUnproven(user: User, personId: string): boolean {
+export function findListedUnproven(user: User, personId: string): readonly string[] {
   const addresses = (user.emails ?? []).flatMap(({ address }) => address ?? []);
   const doubted = addresses.filter((address) => accounts.doubtOf(user._id, address));
-  if (doubted.length === 0) return false;
+  if (doubted.length === 0) return [];
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).find({ personId }).fetch();
-  const named = { recordId: { $in: profiles.map(({ _id }) => _id) }, names: { $in: doubted } };
-  return lastImports.findOne(named) !== undefined;
+  const recordId = { $in: profiles.map(({ _id }) => _id) };
+  return doubted.filter((names) => lastImports.findOne({ recordId, names }) !== undefined);
+}
+
+/** For whom a list has named by an id: it may stand for the owner of an address, with which somebody else has signed up. */
+export function registerKnown(community: Community, personId: string): void {
+  const { userId } = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId) ?? {};
+  const user = userId && getCollection(COLLECTIONS_NAMES.USERS).findOne(userId);
+  for (const address of user ? findListedUnproven(user, personId) : []) registerOwner(community, address);
 }

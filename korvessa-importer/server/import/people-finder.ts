@@ -1,6 +1,6 @@
 import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import { findNamed } from "korvessa-collections/collections/users/claims";
-import { registerListed } from "korvessa-collections/collections/users/owner";
+import { registerKnown, registerListed } from "korvessa-collections/collections/users/owner";
 import type Community from "korvessa-collections/models/communities/community";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -52,9 +52,10 @@ export class PeopleFinder {
     return this.#byName.get(name);
   }
 
-  /** Who is named for more than a seat: an address means its owner, not who has signed up with it. */
+  /** Who is named for more than a seat: an address, or its id, means its owner, not who has signed up with it. */
   findOwner(name: string, member = this.find(name)): Member | undefined {
     if (member && name.includes("@")) registerListed(this.#community, member.personId, name);
+    else if (member) registerKnown(this.#community, member.personId);
     return member;
   }
 

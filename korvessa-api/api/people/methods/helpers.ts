@@ -1,6 +1,6 @@
 import { administersAllEventsOf, takesPartElsewhere } from "korvessa-api/utils/access/standing";
 import { ADDRESS_NOTICE } from "korvessa-collections/collections/users/address-notice";
-import { isListedUnproven } from "korvessa-collections/collections/users/owner";
+import { findListedUnproven } from "korvessa-collections/collections/users/owner";
 import { keptIn, noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { checkPassword, findUser, hasPassword } from "korvessa-platform/accounts/users";
 import type Person from "korvessa-collections/models/people/person";
@@ -101,7 +101,7 @@ function requireChangeable(call: MethodInvocation, { person, user, addresses, is
     );
   // They would leave it with the account, or have its mails sent to themselves.
   const isAwaited = (): boolean =>
-    keptIn(findUser({ _id: user._id })).length > 0 || isListedUnproven(user, person._id);
+    keptIn(findUser({ _id: user._id })).length > 0 || findListedUnproven(user, person._id).length > 0;
   if (isChanged && person._id === call.personId && isAwaited())
     refuse(
       'An event waits for the owner of your present e-mail address. Please show first that it is yours, by "Forgot Your Password".',
