@@ -97,6 +97,18 @@ async function oneAfterTheOther(
   }
 }
 
+/**
+ * In milliseconds: whoever stops a server may end it after ten seconds. What has not been answered by then is told after the
+ * next start.
+ */
+const LAST_WAIT = 5000;
+
+const stopped = ({ signal }: Job): Promise<never> =>
+  new Promise((_, reject) => {
+    const end = (): void => void setTimeout(() => reject(signal.reason), LAST_WAIT).unref();
+    signal.addEventListener("abort", end, { once: true });
+  });
+
 /** A system that keeps so many jobs waiting counts as away, and is told of the rest later: each of them costs the server time. */
 const MOST_WAITING = 50;
 
@@ -110,7 +122,8 @@ handleJobs(JOB_TYPES.SYNC_WEBHOOK, async (job) => {
     if ([...waiting.values()].filter((each) => each === system).length >= MOST_WAITING)
       throw new Error(`${write.integration} does not answer`);
     const sync = () => findSync(write)(asItIsNow(write));
-    await waitFor(oneAfterTheOther(job, subjectsOf(write), sync), (end) => {
+    const told = oneAfterTheOther(job, subjectsOf(write), sync);
+    await waitFor(Promise.race([told, stopped(job)]), (end) => {
       waiting.set(job, system);
       return job.aside(end);
     });

@@ -13,6 +13,7 @@ import {
   wrapDataFeedParagraph,
 } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { dataFetcher, fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { readEach } from "korvessa-importer/server/adapters/common/read-each";
 import { pullObjectParam } from "korvessa-importer/server/api-utilities";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { AventriIntegrationSchema } from "korvessa-schema/models/communities/integrations/aventri";
@@ -49,21 +50,20 @@ export const getMeetings = dataFetcher(
 
     const list = await paginatedRequest(settings, "Sessions", afterDate, false);
     let { token } = list;
-    const records: Fields[] = [];
-    for (const session of list.objects) {
+    const records = await readEach(list.objects, async (session): Promise<Fields> => {
       const { sessionid, sessionkey, name } = session;
       const qs = { eventid: settings.eventId, sessionid: String(sessionid), sessionkey: String(sessionkey) };
       const answer = await authorizedRequest(settings, token, "ereg/getSession.json", { qs });
       const { response } = answer;
       token = answer.token;
       const externalId = sessionIdOf(session);
-      records.push({
+      return {
         ...toRecord(isFields(response) ? response : {}),
         externalId,
         "Accepted event external ids": (booked.get(externalId) ?? []).join(","),
         name,
-      });
-    }
+      };
+    });
     return fetched(records);
   },
 );

@@ -6,6 +6,8 @@ import {
   recordsAt,
   wrapDataFeedParagraph,
 } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { StatusError } from "korvessa-importer/server/adapters/common/patience";
+import { readEach } from "korvessa-importer/server/adapters/common/read-each";
 import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { pullObjectParam } from "korvessa-importer/server/api-utilities";
 import { getBodyString, getDefaultFields } from "korvessa-importer/server/api/methods/data-feeds/helpers";
@@ -54,6 +56,18 @@ test("a refusal fails with what the system says, unless its caller reads that; s
   });
   await expect(fetchData({ url: root.replace("http", "https") })).rejects.toThrow("SSL");
   await expect(fetchData({ url: "people?key=secret" })).rejects.not.toThrow("secret");
+});
+
+test("what was deleted since a list named it is passed over, unless nothing of the list is there", async () => {
+  const there = new Set([1, 3]);
+  const read = async (id: number): Promise<number> => {
+    if (there.has(id)) return id;
+    throw new StatusError(id === 5 ? 403 : 404, "Refused");
+  };
+  expect(await readEach([1, 2, 3], read)).toEqual([1, 3]);
+  expect(await readEach([2], read)).toEqual([]);
+  await expect(readEach([2, 4], read)).rejects.toThrow("Refused");
+  await expect(readEach([1, 5], read)).rejects.toThrow("Refused");
 });
 
 test("what comes once, often or not at all is a list", () => {

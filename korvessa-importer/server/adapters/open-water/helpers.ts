@@ -1,6 +1,7 @@
 import { addressOf } from "korvessa-importer/server/adapters/common/address";
 import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { followPages } from "korvessa-importer/server/adapters/common/follow-pages";
+import { readEach } from "korvessa-importer/server/adapters/common/read-each";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 
@@ -59,12 +60,10 @@ export async function fetchApplications({
     const listed = await fetchDataRecursive({ endpoint: "/Applications", ...credentials, qs });
     for (const application of listed) ids.add(String(application["id"]));
   }
-  const applications: Fields[] = [];
-  for (const id of ids) {
+  return readEach(ids, async (id) => {
     const application = await ask(`/Applications/${encodeURIComponent(id)}`, credentials);
     if (!isFields(application))
       throw new ImporterError("Unreadable Answer", `OpenWater has not answered the application ${id}`);
-    applications.push(application);
-  }
-  return applications;
+    return application;
+  });
 }

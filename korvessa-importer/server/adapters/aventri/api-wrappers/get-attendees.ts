@@ -5,6 +5,7 @@ import {
 } from "korvessa-importer/server/adapters/aventri/api-wrappers/api";
 import { recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { dataFetcher, fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { readEach } from "korvessa-importer/server/adapters/common/read-each";
 import { pullObjectParam } from "korvessa-importer/server/api-utilities";
 import { AventriIntegrationSchema } from "korvessa-schema/models/communities/integrations/aventri";
 import { type Fields, isFields } from "korvessa-platform/ejson";
@@ -36,15 +37,13 @@ async function readAttendees(
 ): Promise<Fields[]> {
   const list = await paginatedRequest(settings, "Attendees", since, isTest);
   let { token } = list;
-  const attendees: Fields[] = [];
-  for (const { attendeeid } of list.objects) {
+  return readEach(list.objects, async ({ attendeeid }) => {
     const qs = { eventid: settings.eventId, attendeeid: String(attendeeid) };
     const answer = await authorizedRequest(settings, token, "ereg/getAttendee.json", { qs });
     const { response } = answer;
     token = answer.token;
-    attendees.push({ attendeeid, ...(isFields(response) && response) });
-  }
-  return attendees;
+    return { attendeeid, ...(isFields(response) && response) };
+  });
 }
 
 /** Who has registered, with the sessions into which each is booked. */
