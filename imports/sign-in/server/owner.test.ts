@@ -286,7 +286,7 @@ test("nor do they come on stage by an address with which they sat in the audienc
   expect(seat()).not.toContain(roles[1]);
 });
 
-test("an id by which a speaker is named means the owner of the address that a list has for it", async () => {
+test("an id by which a speaker or a helper is named means the owner of the address that a list has for it", async () => {
   const [stranger, member] = [await signUp(), await signUp()];
   await importList(`Id,Mail\nP-7,${stranger.email}\nP-8,${member.email}`, {
     Id: "membership.externalId",
@@ -295,6 +295,7 @@ test("an id by which a speaker is named means the owner of the address that a li
   await logIn({ resume: mailedLink(member.userId), browser: member.browser });
   // No list knows this one, which she has not shown to be hers yet.
   await changeAddresses(member.client, member.personId, [`other${count}@fair.example`]);
+  await importList("Id,Staff\nP-8,yes", { Id: "membership.externalId", Staff: "membership.isEventStaff" });
   const people = new PeopleFinder(community);
   for (const id of ["P-7", "P-8"]) expect(people.findOwner(id)).toBeDefined();
   expect(await stranger.canComeBack()).toEqual([false, false]);

@@ -1,7 +1,7 @@
 import { opensMore } from "korvessa-collections/collections/permissions/label-rights";
 import { endClaim, findNamed } from "korvessa-collections/collections/users/claims";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
-import { type Gain, registerListed } from "korvessa-collections/collections/users/owner";
+import { type Gain, registerKnown, registerListed } from "korvessa-collections/collections/users/owner";
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
@@ -18,7 +18,6 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type Profile from "korvessa-collections/models/people/profile";
 import { textOf, textsIn } from "korvessa-utilities/common/operation";
-import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 import { difference } from "korvessa-vendor/lodash";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -204,10 +203,9 @@ export function importPerson(
   };
   const saved = context.save(all, existing, add, cleared);
   const gain = gainOf(row, existing, saved, context) ?? (hasNewAddress ? "name" : undefined);
+  if (email && !isNewUser && gain) registerListed(community, personId, email, gain);
   // A row that has named the same address before does not bring it again: it counts where it gives them a role now.
-  const known = gain === "role" ? getCollection(USERS).findOne(existing?.person()?.userId) : undefined;
-  const address = email ?? getEmailAddress(known);
-  if (address && !isNewUser && gain) registerListed(community, personId, address, gain);
+  else if (existing && gain === "role") registerKnown(community, existing.personId);
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
   return {
     ...saved,
