@@ -10,7 +10,9 @@ import { mkdirSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { findChromium } from "./chromium.mjs";
 import { install } from "./install.mjs";
-import { root, sources } from "./project.mjs";
+import { leaveInstallation, root, sources } from "./project.mjs";
+
+leaveInstallation();
 
 const parameters = process.argv.slice(2);
 if (parameters.some((parameter) => parameter.startsWith("-") && parameter !== "--json")) {

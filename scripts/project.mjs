@@ -22,6 +22,14 @@ export function sources() {
   return found;
 }
 
+/**
+ * Tests and benches have data and settings of their own. Those that the shell names for `npm start` and `npm run manage`
+ * belong to an installation: its database and its mail server.
+ */
+export function leaveInstallation() {
+  for (const name of ["SETTINGS", "DATA_DIR", "HOST", "PORT", "ROLE"]) delete process.env[name];
+}
+
 /** The script behind a package's command, so that it runs with this Node.js on every system. */
 export const tool = (path) => join(root, "node_modules", path);
 

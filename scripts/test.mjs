@@ -9,7 +9,9 @@ import { build } from "./build.mjs";
 import { findChromium } from "./chromium.mjs";
 import { install } from "./install.mjs";
 import { findPostgres } from "./postgres.mjs";
-import { runNode, sources, tool } from "./project.mjs";
+import { leaveInstallation, runNode, sources, tool } from "./project.mjs";
+
+leaveInstallation();
 
 const patterns = process.argv.slice(2);
 const total = { passed: 0, failed: 0 };
