@@ -1,10 +1,11 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
+import { linkColor } from "korvessa-styles/styles/look";
 import { buttonReset } from "korvessa-styles/styles/mixins";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { rgba } from "korvessa-vendor/polished";
 
 /** The results of surveys and polls inside a card. */
-export const chartStyles = ({ settings, theme }: Pick<StyleContext, "settings" | "theme">): Rule => ({
+export const chartStyles = (context: StyleContext): Rule => ({
   "& .flexcard_result-wrap": {
     display: "flex",
     flexDirection: "column",
@@ -30,18 +31,18 @@ export const chartStyles = ({ settings, theme }: Pick<StyleContext, "settings" |
   "& .flexcard_result-entry": {
     padding: 10,
     borderRadius: 3,
-    backgroundColor: rgba(theme.colors.fontColor, 0.07),
+    backgroundColor: rgba(context.theme.colors.fontColor, 0.07),
   },
   "& .flexcard_result-other-entries": {
-    ...fontFor("link", settings),
+    ...fontFor("link", context.settings),
     lineHeight: undefined,
-    color: settings.linkFontColor,
+    color: linkColor(context),
     cursor: "pointer",
   },
   "& .flexcard_result-control": {
     ...buttonReset(),
     display: "inline-flex",
-    color: settings.fontColor,
+    color: context.settings.fontColor,
     cursor: "pointer",
     opacity: 0.45,
     "&:hover, &.m-active": { opacity: 1 },

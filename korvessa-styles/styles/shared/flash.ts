@@ -1,4 +1,5 @@
 import kit from "korvessa-styles/styles/kit";
+import { linkColor } from "korvessa-styles/styles/look";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { rgba } from "korvessa-vendor/polished";
@@ -12,7 +13,7 @@ export const flash = (context: StyleContext): Rule => {
       // On a dark page its shadow is not seen.
       border: `1px solid ${rgba(color, 0.2)}`,
       [`& ${kit.noticeTitle}, & ${kit.noticeDescription}, & ${kit.noticeClose}`]: { color },
-      "& a": { color: context.settings.linkFontColor },
+      "& a": { color: linkColor(context) },
     },
   };
 };

@@ -1,3 +1,4 @@
+import { linkColor } from "korvessa-styles/styles/look";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import { calc } from "korvessa-styles/styles/utils";
@@ -73,6 +74,6 @@ export function rbcCalendarStyles(context: StyleContext): Rule {
       },
     },
     "& .rbc-event-label": { fontSize: calc(`${settings.fontSize} - 3`) },
-    "& .rbc-show-more": { background: "transparent", color: settings.linkFontColor },
+    "& .rbc-show-more": { background: "transparent", color: linkColor(context) },
   };
 }

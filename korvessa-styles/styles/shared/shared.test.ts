@@ -39,6 +39,11 @@ test.each<[what: string, sheet: SheetDefinition, css: string]>([
     { "@global": flash(styleContextFor(undefined, { theme: "BLUE_ROCK" })) },
     "{background-color:#1d2848;border:1px solid rgba(255,255,255,0.2);}",
   ],
+  [
+    "a link in a notice in a light theme",
+    { "@global": flash(styleContextFor(undefined, { theme: "GREENCON" })) },
+    " a{color:#865f0b;}",
+  ],
   ["a dropdown", popover(context), "border-width:1px;border-style:solid;border-color:transparent;"],
   [
     "the active one of tabs like cards",
