@@ -186,8 +186,8 @@ export const OrganizationLeads = compose(
     return (
       <EmptyState
         icon="far fa-shoe-prints"
-        title="Nobody has looked in yet"
-        text="Members who open your page, your documents or your videos are listed here."
+        title="No visitors but your leads"
+        text="Members who open your page, your documents or your videos are listed here, until you scan them or they seek contact."
       />
     );
   const search = (value: string): void =>
