@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import { readFileSync, readdirSync } from "node:fs";
 import { join } from "node:path";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { beginAttempt } from "korvessa-platform/accounts/login-attempts";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { onLogin, onLogout } from "korvessa-platform/accounts/login";
@@ -55,6 +55,7 @@ afterEach(() => void vi.useRealTimers());
 class Client implements Connection {
   static #count = 0;
   readonly id = `c${++Client.#count}`;
+  readonly openedAt = Date.now();
   readonly httpHeaders = {};
   userId: string | null = null;
   isClosed = false;
@@ -135,6 +136,46 @@ test("whoever guesses in many connections holds up nobody behind the same addres
   expect(hashed.length).toBeLessThan(30);
   for (const guesser of guessers) guesser.close();
   expect(await Promise.all(second)).toContain("connection-closed");
+});
+
+/** Whoever is made to wait has their answer soon. */
+function hurry(): void {
+  if (!vi.isFakeTimers()) vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const clock = setInterval(() => vi.advanceTimersByTime(1000), 10);
+  onTestFinished(() => clearInterval(clock));
+}
+
+test("where somebody guesses, names that nobody has cost nothing, and no answer tells them by its time", async () => {
+  const address = "10.3.0.4";
+  for (let number = 0; number < 500; number++) beginAttempt(`name ${number}`, undefined, { address });
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  hashed.length = 0;
+  const answers: string[] = [];
+  const guesses = ["ada", "nobody"].map(async (name) =>
+    answers.push(await new Client(address).logIn(withPassword("guess", name))),
+  );
+  const owner = new Client(address);
+  await owner.logIn(withPassword(PASSWORD));
+  expect(owner.userId).toBe(ada);
+  expect(answers).toEqual([]);
+  hurry();
+  await Promise.all(guesses);
+  expect(answers).toEqual(["login-failed", "login-failed"]);
+  expect(hashed).toHaveLength(2);
+});
+
+test("who signs in to one account again and again in many connections holds up nobody behind the same address", async () => {
+  const address = "10.3.0.5";
+  const browsers = [randomSecret(), randomSecret(), randomSecret()];
+  const signIn = (browser?: string) => new Client(address).logIn({ ...withPassword(PASSWORD), browser });
+  for (const browser of browsers) await signIn(browser);
+  let isOver = false;
+  const greedy = Array.from({ length: 27 }, async (_, number) => {
+    while (!isOver) await signIn(browsers[number % browsers.length]);
+  });
+  expect(await signIn()).toHaveLength(43);
+  isOver = true;
+  await Promise.all(greedy);
 });
 
 test("an unknown name takes as long as a wrong password", async () => {
@@ -258,11 +299,12 @@ test("a thousand people behind one network address sign in at once, also who has
   const address = "10.2.0.1";
   const people = Array.from({ length: 1000 }, (_, number) => `member ${number}`);
   const first = people.map((name) => beginAttempt(name, undefined, { address }));
-  for (const name of people.slice(0, 300)) beginAttempt(name, undefined, { address })();
-  for (const takeBack of first) takeBack();
+  for (const name of people.slice(0, 300)) beginAttempt(name, undefined, { address }).takeBack();
+  for (const { takeBack } of first) takeBack();
 });
 
 test("an account that is attacked from everywhere stays open to its owner", async () => {
+  hurry();
   for (let i = 0; i < 100; i++) beginAttempt("ada", ada, { address: `10.1.0.${i}` });
   const owner = new Client("10.0.0.3");
   expect(await owner.logIn(withPassword("mistyped"))).toBe("login-failed");

@@ -26,12 +26,26 @@ const ATTACK_FROM_ADDRESS = 500;
 
 const TOO_MANY_ATTEMPTS = "too-many-attempts";
 
-const INDEXES = { value: [["account", "address"], ["address"], ["at"]] } as const;
+const INDEXES = { value: [["account", "address", "at"], ["address", "at"], ["at"]] } as const;
 
 const openAttempts = (): Table => currentTables().open("loginAttempts", INDEXES);
 
 const count = (attempts: Table, selector: Selector): number =>
   attempts.count({ selector: { ...selector, at: { $gt: new Date(Date.now() - COUNTED_FOR) } } });
+
+/** In milliseconds. A guesser leaves so many attempts that they are not counted for each further one. */
+const KNOWN_FOR = 10_000;
+
+/** Until when it is known of a network address that somebody guesses there. */
+const attacking = new Map<string, number>();
+
+function isAttackFrom(attempts: Table, address: string): boolean {
+  if ((attacking.get(address) ?? 0) > Date.now()) return true;
+  const isAttack = count(attempts, { address }) >= ATTACK_FROM_ADDRESS;
+  if (isAttack) attacking.set(address, Date.now() + KNOWN_FOR);
+  else attacking.delete(address);
+  return isAttack;
+}
 
 /** Where somebody is or was signed in to this account, its owner is more likely than a stranger. */
 const isKnown = (userId: string | undefined, address: string): boolean =>
@@ -53,10 +67,16 @@ export type Origin = Readonly<{
   signingIn?: Connection | null;
 }>;
 
+type Attempt = Readonly<{
+  /** Somebody seems to be guessing, and this may be them. */
+  isAttack: boolean;
+  /** For a right password, with those before it. With false this one alone, of which nobody has learned whether it was. */
+  takeBack: (isRight?: boolean) => void;
+}>;
+
 /**
  * Counts an attempt to sign in with a password, or refuses it when too many have failed. It counts as failed
- * from the start, so that many at once are counted too; the function that is answered takes it back, with those before
- * it. With false it takes back this one alone, of which nobody has learned whether the password was right.
+ * from the start, so that many at once are counted too, until it is taken back.
  * Names that nobody has are counted like others. Whoever is signed in to this account, and a browser that has been
  * before, are counted by themselves: strangers behind the same address cannot use up their tries.
  */
@@ -64,18 +84,17 @@ export function beginAttempt(
   name: string,
   userId: string | undefined,
   { address: network, browser, signedIn }: Origin,
-): (isRight?: boolean) => void {
+): Attempt {
   const attempts = openAttempts();
   const _id = randomId();
   const account = accountOf(userId ?? name);
   const own = signedIn ? `signed in ${signedIn.realm ?? ""}` : findKnownBrowser(userId, browser);
   const address = own ?? network;
-  atomic(
+  const isAttack = atomic(
     () => {
-      const isAttack =
-        count(attempts, { account }) >= ATTACK_ON_ACCOUNT ||
-        count(attempts, { address }) >= ATTACK_FROM_ADDRESS;
-      const limit = isAttack && !own && !isKnown(userId, address) ? LIMIT_UNDER_ATTACK : USUAL_LIMIT;
+      const isSuspect =
+        !own && (count(attempts, { account }) >= ATTACK_ON_ACCOUNT || isAttackFrom(attempts, address));
+      const limit = isSuspect && !isKnown(userId, address) ? LIMIT_UNDER_ATTACK : USUAL_LIMIT;
       if (count(attempts, { account, address }) >= limit)
         throw new MethodError(
           TOO_MANY_ATTEMPTS,
@@ -83,10 +102,14 @@ export function beginAttempt(
         );
       attempts.insert({ _id, account, address, at: new Date() });
       forgetOld(attempts);
+      return isSuspect;
     },
     { mayRepeat: true },
   );
-  return (isRight = true) => void attempts.remove(isRight ? { account, address } : { _id });
+  return {
+    isAttack,
+    takeBack: (isRight = true) => void attempts.remove(isRight ? { account, address } : { _id }),
+  };
 }
 
 /** For who has proved in another way that the account is theirs. */

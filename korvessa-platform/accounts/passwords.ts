@@ -48,25 +48,18 @@ let running = 0;
 /** Who waits for their hash. */
 const waiting = new Rotation<() => void>();
 
-/** Connections whose last password was wrong. */
-const guessing = new WeakSet<Connection>();
-
-/** Behind one address, who guesses comes last, and who signs in where they have been before comes first. */
-const rankOf = (connection: Connection, isKnown: boolean): number =>
-  isKnown ? 0 : guessing.has(connection) ? 2 : 1;
-
-function waitAt(address: string, rank: number): Promise<void> {
-  if (waiting.countBefore(address, rank) >= LONGEST_QUEUE)
+function waitIn(line: string): Promise<void> {
+  if (waiting.count(line) >= LONGEST_QUEUE)
     throw new MethodError(
       "too-many-requests",
       "Too many people are signing in. Please try again in a minute.",
     );
-  return new Promise((resolve) => waiting.add(address, resolve, rank));
+  return new Promise((resolve) => waiting.add(line, resolve));
 }
 
 /**
- * Now the oldest of an address, now the newest: where somebody has filled the line before, whoever comes still has their turn
- * at once.
+ * Now the oldest of a line, now the newest: where somebody has filled the line before, whoever comes still has their turn at
+ * once.
  */
 function letNextBegin(): void {
   const begin = waiting.take(Math.random() < 0.5);
@@ -74,8 +67,8 @@ function letNextBegin(): void {
   else running--;
 }
 
-async function inTurn<Result>(address: string, work: () => Promise<Result>, rank = 0): Promise<Result> {
-  if (running >= hashesAtOnce()) await waitAt(address, rank);
+async function inTurn<Result>(line: string, work: () => Promise<Result>): Promise<Result> {
+  if (running >= hashesAtOnce()) await waitIn(line);
   else running++;
   try {
     return await work();
@@ -88,13 +81,11 @@ async function inTurn<Result>(address: string, work: () => Promise<Result>, rank
 const latest = new WeakMap<Connection, Promise<unknown>>();
 
 /** A connection has one hash computed at a time: however many it asks for, it takes one place among the others. */
-async function oneByOne<Result>(work: () => Promise<Result>, isKnown: boolean): Promise<Result> {
+async function oneByOne<Result>(work: () => Promise<Result>, kind = ""): Promise<Result> {
   const connection = currentCaller()?.connection;
   if (!connection) return inTurn("", work);
   const before = latest.get(connection);
-  const own = Promise.resolve(before).then(() =>
-    inTurn(connection.clientAddress, work, rankOf(connection, isKnown)),
-  );
+  const own = Promise.resolve(before).then(() => inTurn(`${connection.clientAddress} ${kind}`, work));
   // Whoever asked hears of a failure; the next one only waits for the end.
   latest.set(
     connection,
@@ -110,25 +101,57 @@ function hasClosed(connection: Connection): boolean {
   return isClosed;
 }
 
-/** With a connection, it alone waits for the answer: when it has closed, nothing is computed any more. */
-export type SigningIn = Readonly<{ connection?: Connection | null | undefined; isKnown?: boolean }>;
+export type SigningIn = Readonly<{
+  /** It alone waits for the answer: when it has closed, nothing is computed any more. */
+  connection?: Connection | null | undefined;
+  /** What the password is asked for and where, also for a name that nobody has. */
+  account: string;
+  /** The browser has signed in to the account before. */
+  isKnown: boolean;
+  /** Somebody seems to be guessing, and whoever fails learns nothing from the time. */
+  isAttack: boolean;
+}>;
 
-const derive = (
-  digest: string,
-  salt: Buffer,
-  cost: typeof COST,
-  { connection, isKnown = false }: SigningIn = {},
-): Promise<Uint8Array> =>
-  oneByOne(async () => {
+/** Who signs in on a phone and a computer at once. */
+const USUAL_AT_ONCE = 2;
+
+/** How many wait for an answer about an account. */
+const asking = new Map<string, number>();
+
+/**
+ * Behind one address three lines take turns, so that nobody can fill them all: who signs in where they have been before,
+ * who does so elsewhere, and who asks about one account again and again at once.
+ */
+async function ask<Result>(
+  work: () => Promise<Result>,
+  { connection, account, isKnown }: SigningIn,
+): Promise<Result> {
+  const kind = isKnown ? "known" : "";
+  // A stranger's guesses do not count for its owner's browser.
+  const key = `${account} ${kind}`;
+  const others = asking.get(key) ?? 0;
+  asking.set(key, others + 1);
+  const workForSomebody = async (): Promise<Result> => {
     if (connection && hasClosed(connection))
       throw new MethodError("connection-closed", "Nobody waits for the answer any more");
-    return scryptAside({
-      password: digest,
-      salt,
-      length: LENGTH,
-      options: { ...cost, maxmem: 256 * cost.N * cost.r },
-    });
-  }, isKnown);
+    return work();
+  };
+  try {
+    return await oneByOne(workForSomebody, others < USUAL_AT_ONCE ? kind : "again");
+  } finally {
+    const left = (asking.get(key) ?? 0) - 1;
+    if (left > 0) asking.set(key, left);
+    else asking.delete(key);
+  }
+}
+
+const derive = (digest: string, salt: Buffer, cost: typeof COST): Promise<Uint8Array> =>
+  scryptAside({
+    password: digest,
+    salt,
+    length: LENGTH,
+    options: { ...cost, maxmem: 256 * cost.N * cost.r },
+  });
 
 const write = (cost: typeof COST, salt: Buffer, hash: Uint8Array): StoredPassword => ({
   hash: [
@@ -145,25 +168,26 @@ const write = (cost: typeof COST, salt: Buffer, hash: Uint8Array): StoredPasswor
 export async function hashPassword(password: GivenPassword): Promise<StoredPassword> {
   if (!isGivenPassword(password)) throw new MethodError("invalid-password", "This cannot be a password");
   const salt = nodeCrypto.randomBytes(16);
-  return write(COST, salt, await derive(toDigest(password), salt, COST));
+  return write(COST, salt, await oneByOne(() => derive(toDigest(password), salt, COST)));
 }
 
 /** Stands for the hash of whoever has none, so that the answer takes as long as for everybody. */
 const nobodys = (): StoredPassword => write(COST, Buffer.alloc(16), Buffer.alloc(LENGTH));
 
-/** Whether this is the stored password. Without a stored one the answer is no, after the same time. */
+/**
+ * Whether this is the stored password. Without a stored one the answer is no, after the same time; under an attack after the
+ * same wait, but nothing is computed for all the names that somebody invents.
+ */
 export async function isPassword(
   password: GivenPassword,
   stored: StoredPassword | undefined,
-  signingIn?: SigningIn,
+  signingIn: SigningIn,
 ): Promise<boolean> {
+  if (!stored && signingIn.isAttack) return ask(async () => false, signingIn);
   const [algorithm, N, r, p, salt = "", hash = ""] = (stored ?? nobodys()).hash.split("$");
   if (algorithm !== "scrypt") throw new Error(`Unknown kind of password hash "${algorithm}"`);
   const expected = Buffer.from(hash, "base64");
   const cost = { N: Number(N), r: Number(r), p: Number(p) };
-  const actual = await derive(toDigest(password), Buffer.from(salt, "base64"), cost, signingIn);
-  const isRight = nodeCrypto.timingSafeEqual(actual, expected) && stored !== undefined;
-  const connection = currentCaller()?.connection;
-  if (connection) guessing[isRight ? "delete" : "add"](connection);
-  return isRight;
+  const actual = await ask(() => derive(toDigest(password), Buffer.from(salt, "base64"), cost), signingIn);
+  return nodeCrypto.timingSafeEqual(actual, expected) && stored !== undefined;
 }

@@ -59,6 +59,17 @@ export const hasSamePassword = (user: Document | undefined): boolean =>
   storedPassword(findUser({ _id: user?._id }))?.hash === storedPassword(user)?.hash;
 
 /**
+ * In milliseconds. Where somebody guesses, whoever fails hears of it some time after a full step, or several: it does not tell
+ * what was computed meanwhile, guessing is slow, and many guessers do not all come back at once.
+ */
+const STEP = 5000;
+
+const afterFullStep = (begun: number): Promise<void> =>
+  new Promise((resolve) =>
+    setTimeout(resolve, STEP * (1 + Math.random()) - ((performance.now() - begun) % STEP)),
+  );
+
+/**
  * Throws unless this is the user's password. Nobody can tell from the answer or its time whether the user
  * exists, or has a password at all.
  */
@@ -68,10 +79,14 @@ export async function requirePassword(
   name: string,
   origin: Origin,
 ): Promise<Document> {
-  const isKnown = findKnownBrowser(user?._id, origin.browser) !== undefined;
-  const signingIn = { connection: origin.signingIn, isKnown };
-  const takeBack = beginAttempt(name, user?._id, origin);
-  const isRight = await isPassword(password, storedPassword(user), signingIn).catch((error: unknown) => {
+  const begun = performance.now();
+  const { isAttack, takeBack } = beginAttempt(name, user?._id, origin);
+  const isRight = await isPassword(password, storedPassword(user), {
+    connection: origin.signingIn,
+    account: `${origin.address} ${user?._id ?? name}`,
+    isKnown: findKnownBrowser(user?._id, origin.browser) !== undefined,
+    isAttack,
+  }).catch((error: unknown) => {
     // As when too many others are signing in.
     takeBack(false);
     throw error;
@@ -82,6 +97,7 @@ export async function requirePassword(
     return user;
   }
   if (user) noteFailure(user);
+  if (isAttack) await afterFullStep(begun);
   throw new MethodError(LOGIN_FAILED, "The user name or the password is wrong");
 }
 
