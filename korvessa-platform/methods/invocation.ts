@@ -6,6 +6,8 @@ import { SeededIds } from "korvessa-platform/methods/seeded-ids";
 export interface Connection {
   readonly id: string;
   readonly clientAddress: string;
+  /** Milliseconds since 1970. */
+  readonly openedAt: number;
   readonly httpHeaders: IncomingHttpHeaders;
   close(): void;
   onClose(callback: () => void): void;

@@ -67,6 +67,7 @@ function once(work: () => void): () => void {
 /** One client's conversation, from its "connect" until the connection is gone. */
 export class Session implements Connection {
   readonly id = randomId();
+  readonly openedAt = Date.now();
   /** When the client was last heard, in milliseconds since the epoch. */
   heardAt = Date.now();
   runningCalls = 0;

@@ -181,17 +181,29 @@ test("whoever resets their password signs out all who came before them, with tok
 
 test("nobody finds out an access code by trying, nor keeps those out who know it", async () => {
   set({ signUpAccessCode: "spring" });
-  // Attempts are counted anew each quarter of an hour, which must not begin meanwhile.
-  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() });
+  // Attempts are counted anew each quarter of an hour: that begins now, and not meanwhile.
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 15 * 60_000 });
   const tryCode = async (client: PlainClient, signUpAccessCode: string) =>
     Object((await client.call("users.signUp", { ...ada, signUpAccessCode }))["error"]).error;
   const guessers = await Promise.all(Array.from({ length: 50 }, () => event.connect()));
   for (let round = 0; round < 6; round++)
     for (const guesser of guessers) expect(await tryCode(guesser, String(round))).toBe("not-allowed");
-  const [first, ...others] = [...guessers, ...guessers.slice(-1)].map((guesser) => tryCode(guesser, "guess"));
-  expect(await others.at(-1)).toBe("too-many-requests");
-  expect(await first).toBe("not-allowed");
-  expect(await tryCode(await event.connect(), "spring")).toBeUndefined();
+  // From now on a connection has one looked at half a minute after it was opened, and after the last one.
+  const answered: string[] = [];
+  const tryLater = async (client: PlainClient | undefined, name: string) => {
+    client?.call("users.signUp", { ...ada, signUpAccessCode: "spring" }).then(
+      () => answered.push(name),
+      () => {},
+    );
+    // By its answer the call before it has begun.
+    await client?.call("users.getCurrentTime");
+  };
+  await tryLater(await event.connect(), "just come");
+  const patient = await event.connect();
+  vi.setSystemTime(Date.now() + 30_000);
+  expect(await tryCode(patient, "spring")).toBeUndefined();
+  await tryLater(patient, "asked before");
+  expect(answered).toEqual([]);
 });
 
 test("a password is changed by who knows it, and a first one chosen by the user alone", async () => {

@@ -22,7 +22,14 @@ import { expect, vi } from "vitest";
 /** Documents by collection and id. */
 type Held = ReadonlyMap<string, Fields>;
 
-const connection = { id: "new", clientAddress: "127.0.0.1", httpHeaders: {}, close() {}, onClose() {} };
+const connection = {
+  id: "new",
+  clientAddress: "127.0.0.1",
+  openedAt: 0,
+  httpHeaders: {},
+  close() {},
+  onClose() {},
+};
 const silent = { entered() {}, ready() {}, stopped() {}, event() {} };
 
 /** What a part of an answer brings, straight from the store. */

@@ -140,7 +140,7 @@ describe.each(cases.map((each, number) => ({ ...each, name: `rule ${number}` }))
       expect(() => method.call({ communityId, ...argument })).not.toThrow();
       const visitor = {
         userId: null,
-        connection: { id: "v", clientAddress: "", httpHeaders: {}, close() {}, onClose() {} },
+        connection: { id: "v", clientAddress: "", openedAt: 0, httpHeaders: {}, close() {}, onClose() {} },
       };
       if (!allowed.includes("visitor"))
         expect(() => runFor(visitor, () => method.call({ communityId, ...argument }))).toThrow("not allowed");

@@ -5,15 +5,15 @@ import { requireAccessCode } from "korvessa-collections/collections/users/sign-u
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
-import { RateLimit } from "korvessa-platform/rate-limit";
+import { TRY_LATER } from "korvessa-platform/methods/caller-error";
 import type { Connection, MethodInvocation } from "korvessa-platform/methods/invocation";
+import { RateLimit } from "korvessa-platform/rate-limit";
 import { SignUpSchema } from "korvessa-schema/components/sign-up/sign-up";
 import { change, type DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR, SCOPE_NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import { omitNullAndUndefinedValues } from "korvessa-utilities/common/objects";
-import { maxBy, minBy } from "korvessa-vendor/lodash";
 
 /** A form may ask for the names or not. */
 const argumentSchema = change(SignUpSchema, {
@@ -25,72 +25,28 @@ const argumentSchema = change(SignUpSchema, {
 const signUps = new RateLimit("sign-up", 3000);
 const wrongCodes = new RateLimit("wrong access code", 300);
 
-/** In milliseconds. Where many codes were wrong, the next one is looked at so long after each further wrong one. */
-const PAUSE = 250;
-const MOST_WAITING = 1000;
+/**
+ * In milliseconds. Where many codes were wrong, a connection has one looked at so long after it was opened, or after the one
+ * before. Nobody waits for others, however many guess, and whoever has filled in the form meanwhile hardly waits at all.
+ */
+const PAUSE = 30_000;
 
 const tooMany = (wait: string) =>
   new MethodError("too-many-requests", `Too many people are signing up here. Please try again in ${wait}.`);
 
-type Attempt = Readonly<{
-  connection: object;
-  /** How many codes from this connection were wrong before. */
-  wrongBefore: number;
-  /** Answers whether the code was right. */
-  look: () => boolean;
-  turnAway: () => void;
-}>;
+const nextLooks = new WeakMap<Connection, number>();
 
-const wrongByConnection = new WeakMap<object, number>();
-const wrongFrom = (connection: object): number => wrongByConnection.get(connection) ?? 0;
-
-/** Those whose codes wait to be looked at, by network address and event. */
-const lines = new Map<string, Set<Attempt>>();
-
-async function lookInTurn(place: string, line: Set<Attempt>): Promise<void> {
-  for (;;) {
-    const next = minBy([...line], "wrongBefore");
-    if (!next) break;
-    line.delete(next);
-    if (!next.look()) await new Promise((resolve) => setTimeout(resolve, PAUSE));
-  }
-  lines.delete(place);
-}
-
-/**
- * Looks at one code after the other, so that trying many is slow also for whoever has many connections. Those who were
- * wrong least often come first: who knows the code gets in past all who guess. Nobody learns anything from the time, since
- * a right code waits like a wrong one.
- */
-function checkInTurn(place: string, connection: Connection, check: () => void): Promise<void> {
-  const line = lines.get(place) ?? new Set();
-  const wrongBefore = wrongFrom(connection);
-  if ([...line].some((attempt) => attempt.connection === connection)) throw tooMany("a minute");
-  if (line.size >= MOST_WAITING) {
-    const last = maxBy([...line], "wrongBefore");
-    if (!last || last.wrongBefore <= wrongBefore) throw tooMany("a minute");
-    line.delete(last);
-    last.turnAway();
-  }
+/** Right codes wait like wrong ones: who breaks off and comes back has learned nothing, and waits again. */
+function untilNextLook(connection: Connection): Promise<void> {
+  const at = Math.max(Date.now(), nextLooks.get(connection) ?? connection.openedAt + PAUSE);
+  nextLooks.set(connection, at + PAUSE);
   return new Promise((resolve, reject) => {
-    const look = (): boolean => {
-      try {
-        check();
-        resolve();
-        return true;
-      } catch (error) {
-        reject(error);
-        return false;
-      }
-    };
-    const attempt = { connection, wrongBefore, look, turnAway: () => reject(tooMany("a minute")) };
-    line.add(attempt);
+    const timer = setTimeout(resolve, at - Date.now());
     connection.onClose(() => {
-      if (line.delete(attempt)) attempt.turnAway();
+      clearTimeout(timer);
+      // A page that has only lost its connection asks again.
+      reject(new MethodError(TRY_LATER, "Nobody waits for the answer any more"));
     });
-    if (lines.has(place)) return;
-    lines.set(place, line);
-    void lookInTurn(place, line);
   });
 }
 
@@ -102,17 +58,13 @@ async function requireChance(
 ): Promise<void> {
   const address = connection?.clientAddress ?? "";
   const place = `${address} ${community._id}`;
-  const check = (): void => {
-    try {
-      requireAccessCode(community, given);
-    } catch (error) {
-      wrongCodes.take(place);
-      if (connection) wrongByConnection.set(connection, wrongFrom(connection) + 1);
-      throw error;
-    }
-  };
-  if (!connection || wrongCodes.allows(place)) check();
-  else await checkInTurn(place, connection, check);
+  if (connection && !wrongCodes.allows(place)) await untilNextLook(connection);
+  try {
+    requireAccessCode(community, given);
+  } catch (error) {
+    wrongCodes.take(place);
+    throw error;
+  }
   if (!signUps.take(address)) throw tooMany("a quarter of an hour");
 }
 
