@@ -271,7 +271,7 @@ const OPTIONS = [
   ).argParser(readRemoval),
   new Option(
     "--accept-losses",
-    "also takes away most of what earlier lists have brought, which is refused as a sign of a broken list, and what stays in spite of --remove, since another list has it or it has come again",
+    "also takes away most of what earlier lists have brought, which is refused as a sign of a broken list, and takes out what --remove names though it has come again since",
   ),
   new Option("--feed <system>", `an outside system: ${READ.join(", ")}`),
   new Option(
@@ -289,11 +289,11 @@ A file that is imported again brings what it says otherwise than the last one: w
 comes, and whom or what an earlier file has brought goes once it is no longer named, or its cell is
 empty. What members and organisers have changed here stays, and so does all of which a file has no
 column or row. Of several lists each is compared with what it has said itself, and takes away nothing
-that another one still says. So what --remove names stays where another list that comes again and
-again has named it since, or where it has come again after it was taken out. A file continues the
-list of its name and folder, whatever the date in them; one with another name or other columns does
-where it has mostly the same rows and names nearly all of the same people there. In the file of
---with, "overwriteSettings" says it otherwise for single fields:
+that another one still says. What --remove names goes all the same, and once: it stays out until a
+list says something new of it, and what has come again stays. A file continues the list of its name
+and folder, whatever the date in them; one with another name or other columns does where it has
+mostly the same rows and names nearly all of the same people there. In the file of --with,
+"overwriteSettings" says it otherwise for single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and
 a photo only to those who have none.`;
 

@@ -115,66 +115,62 @@ test("who was on the way when an import broke off within a session still comes, 
   expect(whoIsIn("1")).toEqual(ids.slice(1).filter((id) => id !== came[0]));
 });
 
-test("what one list has called off and another brings again stays, until that loss is accepted", async () => {
+const ADA = "1,Ada,ada@example.org";
+const OFF = `Id,First,Mail,State\n${ADA},off\n2,Bob,bob@example.org,`;
+
+const isRemoved = ({ lastRunSummary }: Readonly<Fields>): boolean =>
+  Object(lastRunSummary).removedCount === 1;
+
+test("who is called off goes, whichever other list has them, and comes again only with something new", async () => {
   const registrations = await startList("People", PEOPLE);
   const speakers = await startList("People", { ...PEOPLE, Title: "credentials" });
-  const bringAgain = () => speakers("Id,First,Mail,Title\n1,Ada,ada@example.org,Dr.");
-  const off = "Id,First,Mail,State\n1,Ada,ada@example.org,off\n2,Bob,bob@example.org,";
-  const register = () => registrations("Id,First,Mail\n1,Ada,ada@example.org");
-  await register();
-  await bringAgain();
-  await register();
-  // The other list may be an old one.
-  expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
-  await bringAgain();
-  const ada = known("1")?._id;
-  for (let night = 0; night < 2; night++) {
-    expect(await registrations(off)).toMatchObject({ lastRunSummary: { ignoredCount: 2 } });
-    await bringAgain();
+  const speak = (...rows: readonly string[]) => speakers(["Id,First,Mail,Title", ...rows].join("\n"));
+  for (let week = 0; week < 2; week++) {
+    await registrations(`Id,First,Mail\n${ADA}`);
+    await speak(`${ADA},Dr.`);
   }
-  expect(known("1")?._id).toBe(ada);
+  expect(isRemoved(await registrations(OFF))).toBe(true);
+  const { lastRunId } = await speak(`${ADA},Dr.`);
+  expect(known("1")).toBeUndefined();
+  expect(getCollection("import-run-logs").findOne({ importRunId: String(lastRunId) })).toMatchObject({
+    messages: [{ message: expect.stringContaining("Another list has called it off") }],
+  });
+  await speak(`${ADA},Prof.`);
+  const { _id } = known("1") ?? {};
+  for (let night = 0; night < 2; night++) expect(isRemoved(await registrations(OFF))).toBe(false);
+  expect(known("1")?._id).toBe(_id);
+  expect(isRemoved(await registrations(OFF, undefined, true))).toBe(true);
+  // Who was not in the list for a while is new there.
+  await speak("2,Bob,bob@example.org,");
+  await speak(`${ADA},Prof.`);
+  expect(known("1")).toBeDefined();
   // Registered anew and cancelled again is news.
-  await register();
-  expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
-  // So is what another list has named since: it would bring Ada back without her seats.
-  await register();
-  await bringAgain();
-  const anew = known("1")?._id;
-  for (let time = 0; time < 2; time++) await registrations(off);
-  expect(known("1")?._id).toBe(anew);
-  await register();
-  await bringAgain();
-  // Nobody else is left in the list.
-  await registrations("Id,First,Mail,State\n1,Ada,ada@example.org,off");
-  expect(known("1")?._id).toBe(anew);
-  expect(await registrations(off, undefined, true)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
-  // The first file of a list does not know which others come again.
-  await bringAgain();
-  const tickets = await startList("People", { ...PEOPLE, Ticket: "credentials" });
-  expect(await tickets(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
-  // A list of nothing but cancellations means it each time.
-  const cancellations = await startList("People", { Id: "membership.externalId" });
-  for (let night = 0; night < 2; night++) {
-    await bringAgain();
-    expect(await cancellations("Id,State\n1,off")).toMatchObject({ lastRunSummary: { removedCount: 1 } });
-  }
+  await registrations(`Id,First,Mail\n${ADA}`);
+  expect(isRemoved(await registrations(OFF))).toBe(true);
 });
 
-test("a file that came once since does not keep who has cancelled", async () => {
+test("of two lists, one of them of nothing but cancellations, the one that has changed counts", async () => {
   const registrations = await startList("People", PEOPLE);
-  const register = () => registrations("Id,First,Mail\n1,Ada,ada@example.org\n2,Bob,bob@example.org");
-  await register();
-  await register();
-  const badges = await startList("People", { Id: "membership.externalId", Title: "credentials" });
-  for (let time = 0; time < 2; time++) await badges("Id,Title\n1,Dr.");
-  const off = "Id,First,Mail,State\n1,Ada,ada@example.org,off\n2,Bob,bob@example.org,";
-  expect(await registrations(off)).toMatchObject({ lastRunSummary: { removedCount: 1 } });
+  const cancellations = await startList("People", { Id: "membership.externalId" });
+  const others = "Id,First,Mail\n2,Bob,bob@example.org";
+  for (let time = 0; time < 2; time++) {
+    await registrations(`${others}\n${ADA}`);
+    expect(known("1")).toBeDefined();
+    await registrations(others);
+    expect(isRemoved(await cancellations("Id,State\n1,off\n3,off"))).toBe(true);
+    // They have registered again, and the other list may tell of it later.
+    await registrations(`${others}\n${ADA}`);
+    await cancellations("Id,State\n1,off\n3,off");
+    expect(known("1")).toBeDefined();
+    await cancellations("Id,State\n3,off");
+  }
 });
 
 test("who signs up again after a list has called them off stays, though it goes on saying so", async () => {
   const registrations = await startList("People", PEOPLE);
-  const off = "Id,First,Mail,State\n1,Ada,ada@example.org,off\n2,Bob,bob@example.org,";
-  await registrations("Id,First,Mail\n1,Ada,ada@example.org");
+  // Nobody else is in the list.
+  const off = `Id,First,Mail,State\n${ADA},off`;
+  await registrations(`Id,First,Mail\n${ADA}`);
   await registrations(off);
   const { communityId } = event;
   const { accountId = "" } = getCollection("communities").findOne(communityId) ?? {};

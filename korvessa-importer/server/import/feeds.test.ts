@@ -286,10 +286,11 @@ const fileAt = (fileUrl: string) => ({
   fileInfo: { fileType: "CSV", fileUrl },
 });
 
-test("whom a file brings again after a feed has called them off stays, though the feed tells of nobody else", async () => {
+test("whom a file brings with something new after a feed has called them off stays, though the feed tells of nobody else", async () => {
   let status = "Confirmed";
+  let name = "Ada King";
   const { root } = await startOutsideSystem(({ path, query }) => {
-    if (path === "/guests.csv") return "Id,First\n1,Ada";
+    if (path === "/guests.csv") return `Id,First\n1,${name}`;
     if (path.endsWith("authorize.json")) return { accesstoken: "t" };
     if (query["attendeeid"]) return { status, email: "ada@example.org", firstName: "Ada" };
     return path.endsWith("listAttendees.json") ? [{ attendeeid: "1" }] : [];
@@ -302,7 +303,9 @@ test("whom a file brings again after a feed has called them off stays, though th
   await runFeed();
   status = "Cancelled";
   await runFeed();
+  await bringAgain();
   expect(people.count()).toBe(0);
+  name = "Ada";
   await bringAgain();
   for (let time = 0; time < 2; time++) await runFeed();
   expect(people.count()).toBe(1);

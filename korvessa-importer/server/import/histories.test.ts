@@ -4,6 +4,7 @@ import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/ou
 import { runImport } from "korvessa-importer/server/import/run-import";
 import {
   type Entry,
+  type Gone,
   importFile,
   type Kind,
   type Records,
@@ -224,8 +225,7 @@ async function liveThrough(seed: number): Promise<void> {
   const { communityId } = event;
   const scope = { communityId };
   const records: Records = { people: {}, sessions: {}, booths: {} };
-  const calledOff = new Set<string>();
-  const listed = new Map<string, ReadonlySet<string>>();
+  const gone: Record<string, Gone> = {};
   const history: string[] = [];
   const hasOthers = seed % 2 === 0;
   const sheets: readonly Sheet[] = FILES.slice(0, hasOthers ? FILES.length : KINDS).map(([name, kind]) => ({
@@ -398,7 +398,7 @@ async function liveThrough(seed: number): Promise<void> {
     }));
 
     const known = new Set(Object.keys(records.people));
-    importFile(records, kind, name, rows, find, calledOff, listed);
+    importFile(records, kind, name, rows, find, gone);
     for (const { is, id, isCancelled } of kind === "people" ? lines : [])
       if (!isCancelled) {
         const { names = [], address = addressOf(is) } = (known.has(is) && goesBy.get(is)) || {};

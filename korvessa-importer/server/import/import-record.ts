@@ -11,7 +11,6 @@ import {
   forget,
   forgetGone,
   isBackAgain,
-  isListedSince,
   leaveToOthers,
   namesAfter,
   type News,
@@ -168,22 +167,23 @@ export const findGoing = (
   context: ImportContext,
 ): Found | undefined => (isKeptById(row, context) ? undefined : findRemoved(row, context));
 
-const STAYS =
-  "It is called off here, and stays since another list has it, or it has come again; --accept-losses takes it out";
+const STAYS = "It has come again since it was called off, and stays; --accept-losses takes it out";
 
-/** Takes out what a row says is to go, unless another row keeps it, or another list has it since. */
+const IS_ELSEWHERE =
+  "Another list names it too, and does not bring it back; if it is to stay, import its row alone in a file of another name";
+
+/** Takes out what a row says is to go, unless another row keeps it, or it has come again since the list has said so. */
 export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportContext): Outcome {
   const { leavesChildren = false } = model;
+  if (isKeptById(row, context)) return { how: "ignored" };
   const existing = findGoing(row, model, context);
   if (!existing) forgetGone(row, context);
-  if (isKeptById(row, context) || (existing && isKept(existing._id))) return { how: "ignored" };
-  const stays =
-    existing !== undefined &&
-    !context.callsOffAgain &&
-    (isBackAgain(row, existing, context) || isListedSince(existing, context));
+  else if (isKept(existing._id)) return { how: "ignored" };
+  const stays = existing && !context.callsOffAgain && isBackAgain(row, existing, context);
   noteCalledOff(row, context);
   if (stays) return { how: "ignored", notes: [STAYS] };
   if (!existing) return { how: "ignored" };
+  const notes = recall(existing, context).others.length > 0 ? [IS_ELSEWHERE] : [];
   const { _id: id } = existing;
   if (context.collectionName === MEETINGS) {
     const isToldElsewhere = (talk: string): boolean => recall({ _id: talk }, context).others.length > 0;
@@ -192,7 +192,7 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
       (talk) => leavesChildren || isKept(talk) || isToldElsewhere(talk),
       context,
     );
-    return { how: "removed", id, moves: [{ list: "with it", came: [], went }] };
+    return { how: "removed", id, notes, moves: [{ list: "with it", came: [], went }] };
   }
   if (context.collectionName === PEOPLE_PROFILES) requireNoOffice(id);
   const removed = getCollection(context.collectionName).remove({
@@ -200,5 +200,5 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
     communityId: context.community._id,
   });
   if (removed > 0) forget(id, context);
-  return { how: removed > 0 ? "removed" : "ignored", id };
+  return removed > 0 ? { how: "removed", id, notes } : { how: "ignored", id };
 }

@@ -4,7 +4,6 @@ import {
   lastImports,
   type Said,
 } from "korvessa-collections/collections/data-import/last-imports";
-import type Community from "korvessa-collections/models/communities/community";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { storedNameOf } from "korvessa-importer/server/import/fields";
 import { nameIn } from "korvessa-importer/server/import/references";
@@ -13,7 +12,6 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { equals, type Fields } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 import { attempt, get, mapValues, omit, partition, pick, pickBy, uniq } from "korvessa-vendor/lodash";
 
 const { IMPORT_JOBS, IMPORT_RUN_LOGS, IMPORT_RUNS } = COLLECTIONS_NAMES;
@@ -111,14 +109,6 @@ export async function* statementsOf(
   }
 }
 
-/** Whether a list has told of anything that is still there. */
-export const hasBrought = ({
-  community,
-  kind,
-  source,
-}: Pick<ImportContext, "community" | "kind" | "source">): boolean =>
-  lastImports.findOne({ communityId: community._id, kind, source }) !== undefined;
-
 /** The rows of a file, as far as they can be read, by all that they are known by. */
 export async function rowsByKey(
   records: readonly Fields[],
@@ -147,22 +137,58 @@ export function findKnown(
   return (known.find((each) => each.source === source) ?? known[0])?.recordId;
 }
 
-/** Whether a list says of a record nothing else than when it brought it, as far as it said anything then. */
-export function saysTheSame(row: Row, { community, kind, source }: ImportContext): boolean {
-  const key = keyOf(row, { kind });
-  const sources = { $in: [source, ""] };
-  const known = lastImports.findOne({ communityId: community._id, kind, source: sources, key });
-  const said = digestValues(row);
-  return (
-    Object.entries(known?.values ?? {}).every(([name, [before]]) => said[name] === before) && Boolean(known)
-  );
+/** Of what is not there: what a list calls off itself, and what it has said of that which another list has called off. */
+export type Gone = "called off" | "called off elsewhere";
+
+type List = Pick<ImportContext, "community" | "kind" | "source">;
+
+/** Notes of it are a kind of their own: they say nothing of the records. No address outlives its owner. */
+const noteOf = (gone: Gone, key: string, { community, kind, source }: List) => ({
+  communityId: community._id,
+  kind: `${kind} ${gone}`,
+  source,
+  key: digest(key),
+});
+
+/** What a list has noted of one or the other. */
+const notesOf = (gone: Gone, { community, kind, source }: List): readonly LastImport[] =>
+  lastImports.find({ communityId: community._id, kind: `${kind} ${gone}`, source }).fetch();
+
+/** How many of the rows are about what the list has called off before. */
+export function countCalledOff(rows: ReadonlyMap<string, Row>, list: List): number {
+  const keys = new Set([...rows.keys()].map(digest));
+  return notesOf("called off", list).filter(({ key }) => keys.has(key)).length;
 }
 
-/** A row that calls something off, as a kind of its own: it says nothing of the records. No address outlives its owner. */
-const callingOff = (
-  key: string,
-  { community, kind, source }: Pick<ImportContext, "community" | "kind" | "source">,
-) => ({ communityId: community._id, kind: `${kind} called off`, source, key: digest(key) });
+function removeNote(gone: Gone, key: string, list: List): void {
+  const note = lastImports.findOne(noteOf(gone, key, list));
+  if (note) lastImports.remove(note._id);
+}
+
+/** Whether a row says nothing else than its list has before, as far as both say anything. */
+function saysTheSame(row: Row, known: LastImport | undefined): boolean {
+  if (!known) return false;
+  const said = digestValues(row);
+  const isSame = ([name, [before]]: readonly [string, Said]): boolean =>
+    said[name] === undefined ? !row.emptied.includes(name) : said[name] === before;
+  return Object.entries(known.values).every(isSame);
+}
+
+/** Whether another list has called off what a row names, and the row says nothing new of it. */
+export const isOffElsewhere = (row: Row, context: ImportContext): boolean =>
+  saysTheSame(row, lastImports.findOne(noteOf("called off elsewhere", keyOf(row, context), context)));
+
+/** Whether a row says nothing new of what its list has brought. */
+export const isOldNews = (row: Row, context: ImportContext): boolean =>
+  saysTheSame(
+    row,
+    lastImports.findOne({
+      communityId: context.community._id,
+      kind: context.kind,
+      source: { $in: [context.source, ""] },
+      key: keyOf(row, context),
+    }),
+  );
 
 /** Notes what a list has said and brought of a record, of which `before` was known. */
 export function remember(
@@ -174,10 +200,9 @@ export function remember(
   const { kind, source } = context;
   const communityId = context.community._id;
   const next = { kind, source, ...news };
-  // The list has called it off until now.
-  const off = lastImports.findOne(callingOff(news.key, context));
-  if (off) lastImports.remove(off._id);
+  removeNote("called off", news.key, context);
   if (before._id === undefined) {
+    removeNote("called off elsewhere", news.key, context);
     // A record that was taken out by hand has come back as another one.
     lastImports.remove({ communityId, kind, source, key: news.key });
     lastImports.insert({ ...NOTHING, recordId, communityId, ...next });
@@ -276,13 +301,24 @@ export function valuesAfter(
   return { ...omit(before.values, emptied), ...told };
 }
 
-/** Forgets a record that was taken out. Only other feeds remember it: they come by themselves, and would bring it again. */
-export function forget(recordId: string, { community, source }: ImportContext): void {
-  const feeds = { communityId: community._id, dataSource: IMPORT_JOB_DATA_SOURCES.DATA_FEED };
-  const others = getCollection(IMPORT_JOBS).find({ ...feeds, _id: { $ne: source } });
-  lastImports.remove({ recordId, source: { $nin: others.map(({ _id }) => _id) } });
-  // Their addresses go with people all the same.
-  lastImports.update({ recordId }, { $set: { names: [] } }, { multi: true });
+/** Whether a list has named a record the last time; of a feed it is so, since that names only what has changed. */
+function isInLast({ source, recordId, communityId }: LastImport): boolean {
+  const files = getCollection(IMPORT_JOBS).find({ communityId, "fileInfo.source": source });
+  const importJobId = { $in: files.map(({ _id }) => _id) };
+  const completed = { importJobId, completedAt: { $exists: true } };
+  const run = getCollection(IMPORT_RUNS).findOne(completed, { sort: { ranAt: -1 }, fields: { _id: 1 } });
+  const named = { importRunId: run?._id, communityId, linkToEntity: recordId };
+  return !run || getCollection(IMPORT_RUN_LOGS).findOne(named) !== undefined;
+}
+
+/** Forgets a record that a list has called off. What the others say of it already does not bring it back. */
+export function forget(recordId: string, { source }: ImportContext): void {
+  for (const said of lastImports.find({ recordId }).fetch()) {
+    const kind = `${said.kind} ${"called off elsewhere" satisfies Gone}`;
+    const note = { ...NOTHING, recordId: "", kind, key: digest(said.key), values: said.values };
+    if ([source, ""].includes(said.source) || !isInLast(said)) lastImports.remove(said._id);
+    else lastImports.update(said._id, { $set: note });
+  }
 }
 
 /** What was taken out here, and is called off by the list too, is news when the list names it again. */
@@ -293,48 +329,37 @@ export function forgetGone(row: Row, { community, collectionName, kind, source }
   if (known && !records.findOne({ _id: known.recordId, removedAt: null })) lastImports.remove(known._id);
 }
 
+/** What a list no longer names is news as well when it does so again. Of some it names only what has changed. */
+export async function forgetUnnamed(
+  gone: Gone,
+  named: readonly Fields[],
+  changed: readonly Fields[] | undefined,
+  read: (record: Fields) => Row,
+  list: List,
+): Promise<void> {
+  const notes = notesOf(gone, list);
+  if (notes.length === 0) return;
+  const keysOf = async (records: readonly Fields[]): Promise<ReadonlySet<string>> =>
+    new Set([...(await rowsByKey(records, read, list)).keys()].map(digest));
+  const stays = await keysOf(named);
+  const goes = changed && (await keysOf(changed));
+  for (const { _id, key } of notes) if (!stays.has(key) && (goes?.has(key) ?? true)) lastImports.remove(_id);
+}
+
 /** Notes that a list has called something off: that counts once, and not each time that the list comes. */
 export function noteCalledOff(row: Row, context: ImportContext): void {
   const key = keyOf(row, context);
-  const said = callingOff(key, context);
-  if (key && !lastImports.findOne(said)) lastImports.insert({ ...NOTHING, recordId: "", ...said });
-}
-
-/** Whether a record is there again since this list has called it off: another one has brought it, or people themselves. */
-export function isBackAgain(row: Row, record: Readonly<{ _id: string }>, context: ImportContext): boolean {
-  const { _id, others } = recall(record, context);
-  const isOnlyOwn = _id !== undefined && others.length === 0;
-  return !isOnlyOwn && lastImports.findOne(callingOff(keyOf(row, context), context)) !== undefined;
-}
-
-/** When the files of a list were imported, the newest first. Each is a job of its own. */
-function runsOf(source: string, { _id: communityId }: Community) {
-  const files = getCollection(IMPORT_JOBS).find({ communityId, "fileInfo.source": source });
-  const importJobId = { $in: files.map(({ _id }) => _id) };
-  return getCollection(IMPORT_RUNS)
-    .find({ importJobId }, { sort: { ranAt: -1 }, fields: { ranAt: 1, completedAt: 1 } })
-    .fetch();
+  const note = noteOf("called off", key, context);
+  if (key && !lastImports.findOne(note)) lastImports.insert({ ...NOTHING, recordId: "", ...note });
 }
 
 /**
- * Whether another list names a record that has come since this one's last time, and before it too. It comes again and
- * again, and would bring the record back without its seats; a file that came once does not.
+ * Whether a record is there again since it was called off: another list has brought it, or people themselves. A list that
+ * has not named it since says nothing new by that, even where it was another one that has called it off.
  */
-export function isListedSince(record: Readonly<{ _id: string }>, context: ImportContext): boolean {
-  const { community, source } = context;
-  const { others } = recall(record, context);
-  const last = others.length > 0 ? runsOf(source, community)[1]?.ranAt : undefined;
-  // Only files have such runs. A feed tells of who has cancelled as soon as they have.
-  if (!last) return false;
-  return others.some((other) => {
-    const run = runsOf(other.source, community).find(({ completedAt }) => completedAt);
-    const named = { communityId: community._id, linkToEntity: record._id, removed: false };
-    const before = { communityId: community._id, "fileInfo.source": other.source, createdAt: { $lt: last } };
-    return (
-      run?.ranAt !== undefined &&
-      run.ranAt > last &&
-      getCollection(IMPORT_JOBS).findOne(before) !== undefined &&
-      getCollection(IMPORT_RUN_LOGS).findOne({ ...named, importRunId: run._id }) !== undefined
-    );
-  });
+export function isBackAgain(row: Row, record: Readonly<{ _id: string }>, context: ImportContext): boolean {
+  const { _id, others } = recall(record, context);
+  const { source, ...byAny } = noteOf("called off", keyOf(row, context), context);
+  if (_id === undefined) return lastImports.findOne(byAny) !== undefined;
+  return others.length > 0 && lastImports.findOne({ ...byAny, source }) !== undefined;
 }

@@ -5,7 +5,13 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
 import { fateOf } from "korvessa-importer/server/import/criteria";
 import { findGoing, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
-import { hasBrought, ownNameOf, PARENT, saysTheSame } from "korvessa-importer/server/import/last-import";
+import {
+  forgetUnnamed,
+  isOffElsewhere,
+  isOldNews,
+  ownNameOf,
+  PARENT,
+} from "korvessa-importer/server/import/last-import";
 import { refuseLosses } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { notePicture } from "korvessa-importer/server/import/pictures";
@@ -63,6 +69,8 @@ type Message = Readonly<{ type: "info" | "trace"; message: string }>;
 const info = (message: string): Message => ({ type: "info", message });
 
 const TAKEN_OUT = "It was taken out here, and stays so until it changes there";
+const OFF_ELSEWHERE =
+  "Another list has called it off, and this one says nothing new of it: it stays out; to have it back, import its row alone in a file of another name";
 
 /** How the logs begin to tell of what a row has brought, and of what it has taken away. */
 export const CAME = "Came: ";
@@ -203,16 +211,15 @@ export function workOf(
   const [removed, staying] = partition(records, (record) => fate(record) === "remove");
   const valid = staying.filter((record) => fate(record) === "import");
   const isFeed = dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
-  const list = { community, kind, source };
   const context = new ImportContext({
-    ...list,
+    community,
+    kind,
+    source,
     collectionName,
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
     removals: findRemovals(records, fate, idOf, nameOf),
-    // A list that has never held anything but cancellations is to take them out each time. A feed often tells of no other
-    // changes.
-    callsOffAgain: importSettings.acceptsLosses || (!isFeed && valid.length === 0 && !hasBrought(list)),
+    callsOffAgain: importSettings.acceptsLosses,
   });
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.
@@ -222,11 +229,16 @@ export function workOf(
     dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD
       ? findRepeatedRows(valid, mappings, collectionName)
       : undefined;
+  /** Why a row does not bring again what was taken out; nothing when it is to do so. */
+  const whyOut = (row: Row): string | undefined => {
+    if (isOffElsewhere(row, context)) return find(row, context) ? undefined : OFF_ELSEWHERE;
+    // A file is imported by somebody who wants what it names; a feed comes by itself.
+    return isFeed && !find(row, context) && isOldNews(row, context) ? TAKEN_OUT : undefined;
+  };
   const work = (record: Fields): Outcome => {
     const row = read(record);
-    // A file is imported by somebody who wants what it names; a feed comes by itself.
-    if (isFeed && fate(record) === "import" && !find(row, context) && saysTheSame(row, context))
-      return { how: "ignored", notes: [TAKEN_OUT] };
+    const reason = fate(record) === "import" ? whyOut(row) : undefined;
+    if (reason) return { how: "ignored", notes: [reason] };
     const outcome = importRow(row, fate(record), model, context);
     const refusal = repeated?.get(record);
     if (refusal && outcome.how !== "ignored") throw refusal;
@@ -291,8 +303,12 @@ export function workOf(
     going,
     tryAgain,
     /** Refuses a list that would take away most of what earlier ones have brought. */
-    check: (): Promise<void> =>
-      importSettings.acceptsLosses ? Promise.resolve() : refuseLosses({ valid, removed }, read, context),
+    check: async (): Promise<void> => {
+      if (!importSettings.acceptsLosses) await refuseLosses({ valid, removed }, read, context);
+      await forgetUnnamed("called off elsewhere", valid, isFeed ? records : undefined, read, context);
+      // Where nothing is valid, no row can say that somebody has come again.
+      if (!isFeed && valid.length === 0) await forgetUnnamed("called off", removed, undefined, read, context);
+    },
     /** Compares a row with what is stored, which keeps nobody else from writing. */
     compareOne: (record: Fields, index: number): void => {
       // Rows that bring something new mostly follow each other, and have to be read again when they are written.

@@ -96,10 +96,24 @@ export function takeOut(
 }
 
 /**
+ * Of what is not there: what a file calls off, and what it has said of that which another one has called off. `named` has
+ * what it held the last time.
+ */
+export type Gone = { off: Set<string>; said: Map<string, Row["values"]>; named: ReadonlySet<string> };
+
+/** What a file has said of a record, but for its parent, which comes and goes by itself. */
+const saidBy = (file: string, { values }: Entry): Row["values"] =>
+  Object.fromEntries(
+    Object.entries(values).flatMap(([name, { before }]) =>
+      before[file] && name !== "parent" ? [[name, before[file]]] : [],
+    ),
+  );
+
+/**
  * A file is one statement: what stays is decided first, then it is brought, and at last goes what no row keeps. `find`
- * answers who goes by a name at this moment. What a file has called off it does not call off again, once another has
- * brought it since; nor what another has named since this one came the last time. `listed` has what each has named, in the
- * order in which they came.
+ * answers who goes by a name at this moment. What a file calls off goes, whichever other has it; once it has said so it says
+ * nothing new, and whatever has come again stays. Nor does an old row bring back what another file has called off. `gone`
+ * has that by the names of the files.
  */
 export function importFile(
   records: Records,
@@ -107,18 +121,29 @@ export function importFile(
   file: string,
   rows: readonly Row[],
   find: (name: string) => string | undefined,
-  calledOff: Set<string>,
-  listed: Map<string, ReadonlySet<string>>,
+  gone: Record<string, Gone>,
 ): void {
+  const goneOf = (name: string): Gone =>
+    (gone[name] ??= { off: new Set(), said: new Map(), named: new Set() });
+  const { off, said } = goneOf(file);
   const isKept = (one: string): boolean => rows.some(({ is, isCancelled }) => is === one && !isCancelled);
-  const hasBrought = Object.values(records[kind]).some(({ files }) => files.has(file));
+  const going = rows.flatMap(({ is }) => (isKept(is) ? [] : is));
+  // What a file no longer names is news when it does so again.
+  for (const is of said.keys()) if (!isKept(is)) said.delete(is);
+  for (const is of off) if (rows.length === going.length && !going.includes(is)) off.delete(is);
+  const isOld = ({ is, values }: Row): boolean =>
+    !records[kind][is] &&
+    said.has(is) &&
+    Object.entries(said.get(is) ?? {}).every(([name, before]) => (values[name] ?? before) === before);
   const seen = new Set<string>();
   // Of two valid rows of one record the second is refused.
-  const valid = rows.filter(({ is, isCancelled }) => !isCancelled && !seen.has(is) && seen.add(is));
-  const going = rows.flatMap(({ is }) => (isKept(is) ? [] : is));
+  const valid = rows.filter(
+    (row) => !row.isCancelled && !seen.has(row.is) && seen.add(row.is) && !isOld(row),
+  );
   for (const { is } of valid) {
     (records[kind][is] ??= { files: new Set(), values: {}, lists: {} }).files.add(file);
-    calledOff.delete(`${file} ${is}`);
+    off.delete(is);
+    said.delete(is);
   }
   for (const { is, values, lists } of valid) {
     const entry = records[kind][is];
@@ -138,17 +163,19 @@ export function importFile(
       bringList((entry.lists[column] ??= { here: [], before: {} }), file, now);
     }
   }
+  goneOf(file).named = seen;
   const isToldElsewhere = (is: string): boolean =>
     [...(records[kind][is]?.files ?? [])].some((other) => other !== file);
   const isTalkKept = (talk: string): boolean => isKept(talk) || isToldElsewhere(talk);
-  const since = listed.has(file) ? [...listed.values()].slice([...listed.keys()].indexOf(file) + 1) : [];
-  listed.delete(file);
-  listed.set(file, seen);
   for (const is of going) {
-    // A list that has never held anything but cancellations is to take them out each time.
-    const isBack = calledOff.has(`${file} ${is}`) && isToldElsewhere(is);
-    calledOff.add(`${file} ${is}`);
-    if ((valid.length > 0 || hasBrought) && (isBack || since.some((others) => others.has(is)))) continue;
+    const entry = records[kind][is];
+    const isBack = entry?.files.has(file)
+      ? off.has(is) && isToldElsewhere(is)
+      : Object.values(gone).some((others) => others.off.has(is));
+    off.add(is);
+    if (isBack || !entry) continue;
+    for (const other of entry.files)
+      if (other !== file && goneOf(other).named.has(is)) goneOf(other).said.set(is, saidBy(other, entry));
     takeOut(records, kind, is, isTalkKept);
   }
 }
