@@ -719,8 +719,8 @@ test("lists of one name in two folders, or of the same sessions, take nobody's s
   nameAll();
   const bring = await startFolder("Agenda", { Id: "externalId", Title: "name", For: "people.attendee" });
   for (let night = 0; night < 2; night++) {
-    await bring("tmp_workshops/export.csv", "1,Talk,A", "2,Walk,A");
-    await bring("tmp_receptions/export.csv", "1,Talk,B", "2,Walk,B");
+    await bring("tmp_members/export.csv", "1,Talk,A", "2,Walk,A");
+    await bring("tmp_tickets/export.csv", "1,Talk,B", "2,Walk,B");
     await bring("late.csv", "1,Talk,E", "2,Walk,E");
     expect(peopleOf("1")).toHaveLength(3);
   }

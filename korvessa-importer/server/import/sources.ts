@@ -1,5 +1,5 @@
 import { MODELS } from "korvessa-importer/server/import/import-record";
-import { rowsByKey, statementsOf } from "korvessa-importer/server/import/last-import";
+import { countCalledOff, rowsByKey, statementsOf } from "korvessa-importer/server/import/last-import";
 import { namesIn } from "korvessa-importer/server/import/losses";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { readerOf, type Run } from "korvessa-importer/server/import/row-work";
@@ -17,7 +17,8 @@ const { IMPORT_JOBS } = COLLECTIONS_NAMES;
 type Job = ImportJob & Readonly<{ _id: string }>;
 
 /** Dates, times, the numbers of copies, and the folders that scripts make anew each time ("/tmp/tmp.x8Kq2LmA0z"). */
-const CHANGING = /\(\d+\)|\d+(?:[-.:_]\d+)+|\d{4,}|\btmp(?:\.\w{6}(?:\w{4})?|\w{8})(?=[/\\])/g;
+const CHANGING =
+  /\(\d+\)|\d+(?:[-.:_]\d+)+|\d{4,}|\btmp(?:\.\w{6}(?:\w{4})?|(?!_[a-z]+[/\\])\w{8})(?=[/\\])/g;
 
 /** "lists/Workshop 1 2027-04-01 (2).csv" is called "lists workshop 1": many systems call all their files "export". */
 const nameOf = ({ fileInfo }: ImportJob): string =>
@@ -82,8 +83,9 @@ async function hasSameRecords(
   context: Parameters<typeof statementsOf>[1],
 ): Promise<boolean> {
   const count = new Set(rows.values()).size;
-  let told = 0;
-  let same = 0;
+  // Half of a list may have cancelled.
+  let same = countCalledOff(rows, { ...context, source });
+  let told = same;
   let named = 0;
   let gone = 0;
   for await (const some of statementsOf(source, context)) {
