@@ -137,6 +137,19 @@ export function findKnown(
   return (known.find((each) => each.source === source) ?? known[0])?.recordId;
 }
 
+const keysOf = (row: Row, context: Pick<ImportContext, "kind">): readonly string[] =>
+  uniq([keyOf(row, context), ...row.ids.map((id) => `#${id}`)]);
+
+/** What a list has said of those whom it has named by an id of a row. Several can share one. */
+export function saidOf(
+  row: Row,
+  { community, kind, source }: Pick<ImportContext, "community" | "kind" | "source">,
+): readonly LastImport[] {
+  const list = { communityId: community._id, kind, source: { $in: [source, ""] } };
+  const keys = { $in: keysOf(row, { kind }) };
+  return [{ key: keys }, { names: keys }].flatMap((by) => lastImports.find({ ...list, ...by }).fetch());
+}
+
 /** Of what is not there: what a list calls off itself, and what it has said of that which another list has called off. */
 export type Gone = "called off" | "called off elsewhere";
 
@@ -176,19 +189,13 @@ function saysTheSame(row: Row, known: LastImport | undefined): boolean {
 
 /** Whether another list has called off what a row names, and the row says nothing new of it. */
 export const isOffElsewhere = (row: Row, context: ImportContext): boolean =>
-  saysTheSame(row, lastImports.findOne(noteOf("called off elsewhere", keyOf(row, context), context)));
+  keysOf(row, context).some((key) =>
+    saysTheSame(row, lastImports.findOne(noteOf("called off elsewhere", key, context))),
+  );
 
 /** Whether a row says nothing new of what its list has brought. */
 export const isOldNews = (row: Row, context: ImportContext): boolean =>
-  saysTheSame(
-    row,
-    lastImports.findOne({
-      communityId: context.community._id,
-      kind: context.kind,
-      source: { $in: [context.source, ""] },
-      key: keyOf(row, context),
-    }),
-  );
+  saidOf(row, context).some((known) => saysTheSame(row, known));
 
 /** Notes what a list has said and brought of a record, of which `before` was known. */
 export function remember(
@@ -322,11 +329,12 @@ export function forget(recordId: string, { source }: ImportContext): void {
 }
 
 /** What was taken out here, and is called off by the list too, is news when the list names it again. */
-export function forgetGone(row: Row, { community, collectionName, kind, source }: ImportContext): void {
-  const said = { communityId: community._id, kind, source, key: keyOf(row, { kind }) };
-  const known = lastImports.findOne(said);
-  const records = getCollection(collectionName);
-  if (known && !records.findOne({ _id: known.recordId, removedAt: null })) lastImports.remove(known._id);
+export function forgetGone(row: Row, context: ImportContext): void {
+  const records = getCollection(context.collectionName);
+  for (const known of saidOf(row, context)) {
+    const isMeant = known.key === keyOf(row, context) || saysTheSame(row, known);
+    if (isMeant && !records.findOne({ _id: known.recordId, removedAt: null })) lastImports.remove(known._id);
+  }
 }
 
 /** What a list no longer names is news as well when it does so again. Of some it names only what has changed. */

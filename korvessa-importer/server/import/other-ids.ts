@@ -1,6 +1,6 @@
-import { type LastImport, lastImports } from "korvessa-collections/collections/data-import/last-imports";
+import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import type { ImportContext } from "korvessa-importer/server/import/context";
-import { digestValues, recall } from "korvessa-importer/server/import/last-import";
+import { digestValues, recall, saidOf } from "korvessa-importer/server/import/last-import";
 import type { Row } from "korvessa-importer/server/import/row";
 
 /** Whether a row has one of the ids that its list has said of a record. Whose id another row has is meant by that one. */
@@ -22,12 +22,7 @@ const NAMES = ["name", "firstName", "lastName"];
 
 /** The record that a list has meant by another id of a row, and by the same name: people of one order can share an id. */
 export function findByOtherId(row: Row, context: ImportContext): string | undefined {
-  const { community, kind, source } = context;
-  const list = { communityId: community._id, kind, source };
-  const keys = { $in: row.ids.map((id) => `#${id}`) };
-  const known = [{ key: keys }, { names: keys }].flatMap((by) =>
-    lastImports.find({ ...list, ...by }).fetch(),
-  );
+  const known = saidOf(row, context);
   if (known.length === 0) return undefined;
   const said = digestValues(row);
   const isSame = (known: LastImport): boolean =>
