@@ -311,21 +311,22 @@ test("whom a file brings with something new after a feed has called them off sta
   expect(people.count()).toBe(1);
 });
 
-test("whom a feed names by another id than its own goes when it calls them off", async () => {
-  let status = "Confirmed";
-  const responses = [{ fieldname: "badge", response: "B1" }];
+test("whom organisers have taken out stays out, though the feed gives everybody a second id, and another one", async () => {
+  let badge = "";
   await startOutsideSystem(({ path, query }) => {
+    const responses = badge ? [{ fieldname: "badge", response: badge }] : [];
     if (path.endsWith("authorize.json")) return { accesstoken: "t" };
-    if (query["attendeeid"]) return { status, responses, email: "ada@example.org", firstName: "Ada" };
+    if (query["attendeeid"]) return { responses, email: "ada@example.org", firstName: "Ada" };
     return path.endsWith("listAttendees.json") ? [{ attendeeid: "1" }] : [];
   }, "aventri");
-  const run = startFeed("People", { badge: "membership.externalId" }, { importSettings });
-  const people = getCollection("people-profiles").find({ communityId: event.communityId, firstName: "Ada" });
+  const run = startFeed("People", { badge: "membership.externalId" });
+  const ada = { communityId: event.communityId, firstName: "Ada" };
+  const people = getCollection("people-profiles");
   await run();
-  expect(people.map(idOf)).toEqual(["B1"]);
-  status = "Cancelled";
-  await run();
-  expect(people.count()).toBe(0);
+  expect(people.find(ada).map(idOf)).toEqual(["1"]);
+  people.remove(ada);
+  for (badge of ["B1", "B2"]) await run();
+  expect(people.find(ada).count()).toBe(0);
 });
 
 test.each([
