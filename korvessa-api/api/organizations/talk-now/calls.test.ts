@@ -73,6 +73,12 @@ async function pass(seconds: number): Promise<void> {
     await jobHandlers.get(job.type)?.(new Job(jobs, job));
 }
 
+function addStaff(): Person {
+  const person = event.addPerson({ ...booth, isInBooth: true });
+  event.store(C.ORGANIZATIONS_MEMBERSHIPS, { communityId, organizationId, personId: person.personId });
+  return person;
+}
+
 const change = ({ profileId }: Person, fields: object) =>
   event.change(C.PEOPLE_PROFILES, profileId, { ...fields });
 
@@ -115,9 +121,7 @@ test.each<[string, (person: Person) => unknown]>([
     ({ personId }) => getCollection(C.PEOPLE_PROFILES).remove({ personId, communityId }),
   ],
 ])("a call goes on to the next at once when whom it rings at is %s", async (_, takeOut) => {
-  const cleo = event.addPerson({ ...booth, isInBooth: true });
-  const place = { communityId, organizationId, personId: cleo.personId };
-  event.store(C.ORGANIZATIONS_MEMBERSHIPS, place);
+  const cleo = addStaff();
   const id = await ring(member);
   expect(calls.findOne(String(id))?.responderId).toBe(cleo.personId);
   await takeOut(cleo);
@@ -218,6 +222,13 @@ test("a missed direct call is not passed on, and told once to the one who was ca
   const declined = await ring(member, { responderId: bob.personId });
   await respond(bob, declined, "decline");
   expect([state(declined), told().length]).toEqual(["ended", 2]);
+
+  // Nor does it concern who has left the booth.
+  const { personId } = addStaff();
+  const lost = await ring(member, { responderId: personId });
+  await call(staff, "organizations/profile#removeMember", { organizationId, personId });
+  await pass(0);
+  expect([state(lost), told().length]).toEqual(["ended", 2]);
 });
 
 test("nobody can keep a booth's phones ringing", async () => {

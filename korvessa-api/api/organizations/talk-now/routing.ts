@@ -2,6 +2,7 @@ import {
   findExistingLeadStaffAssignedTo,
   getCurrentTalkNowCallSpecifier,
 } from "korvessa-api/api/organizations/talk-now/helpers";
+import { isStaffOf } from "korvessa-api/utils/access/standing";
 import type Call from "korvessa-collections/models/organizations/talk-now";
 import type Profile from "korvessa-collections/models/people/profile";
 import { createTalkNowCampaign } from "korvessa-collections/collections/organizations/create-talk-now-campaign";
@@ -120,7 +121,9 @@ if (isServer) {
     const { talkNowId, responderId } = rungSchema.parse(data);
     atomic(() => {
       const call = calls().findOne(getCurrentTalkNowCallSpecifier({ _id: talkNowId, responderId }));
-      if (call) (call.isDirectCall ? miss : ringNext)(call);
+      if (!call) return;
+      const isMissed = call.isDirectCall && isStaffOf(call.organizationId, responderId, call.communityId);
+      (isMissed ? miss : ringNext)(call);
     });
   });
 
