@@ -2,6 +2,7 @@ import { readLoginCode } from "korvessa-api/api/scanner/methods/read-login-code"
 import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
 import type { Scanned } from "korvessa-api/api/scanner/methods/scan";
 import { userId } from "korvessa-platform/accounts/current-user";
+import { findCollection } from "korvessa-platform/collection/registry";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { show, STASHED } from "korvessa-ui/actions/flashes";
 import type {} from "korvessa-ui/components/shared/app-link-helpers";
@@ -10,6 +11,7 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { whyFailed } from "korvessa-ui/util/why-failed";
 import { _console } from "korvessa-utilities/common/console";
 import { CHECK_IN_SCAN_WAIT_TIME } from "korvessa-utilities/common/scanner";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_ALERT, FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { isCordova, isForceCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { call } from "korvessa-utilities/lib/ddp/call";
@@ -80,6 +82,13 @@ const followLink = (targetUrl: string, dispatch: AppDispatch): Promise<void> =>
     redirect({ domains: [new URL(targetUrl).origin], targetUrl, dispatch, onEnd });
   });
 
+/**
+ * By a session's own code its reader checks in, also an exhibitor. That is none of their booth's badges, and keeps its place
+ * before they leave the session again.
+ */
+const isOfSession = (decoded: string): boolean =>
+  findCollection(COLLECTIONS_NAMES.MEETINGS)?.findOne(decoded) !== undefined;
+
 /** Answers what reads one code and does what it stands for. At a door the next code follows by itself. */
 export const onScan =
   ({ setCheckIn, setLead = () => {}, dispatch, ...terms }: Scan) =>
@@ -144,7 +153,7 @@ export const onScan =
         dispatch(show(STASHED, FLASH_SUCCESS));
         if (isAtDoor) goOn();
       };
-      const scan = { decoded, ...terms };
+      const scan = { decoded, ...terms, ...(isOfSession(decoded) && { staffOrganizationId: undefined }) };
       const letInTerms = { ...scan, isForceCheckIn: true };
       const isAnotherLater = isAtDoor;
       /** Whoever had no answer in time has gone in. */

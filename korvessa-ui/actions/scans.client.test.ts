@@ -2,8 +2,10 @@ import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
 import store from "imports/ui/store";
 import { wantToMeetCreate } from "korvessa-api/api/meetings/want-to-meet/create";
 import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
+import Meeting from "korvessa-collections/models/meetings/meeting";
 import { logout } from "korvessa-platform/accounts/client";
 import { defaultConnection } from "korvessa-platform/client/default";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { saveListFilterDispatcher, unsetListFilterAction } from "korvessa-ui/actions/list-filter";
 import { onScan } from "korvessa-ui/actions/scanner";
 import { callCreateWantToMeetMethod, callRemoveWantToMeetMethod } from "korvessa-ui/actions/want-to-meet";
@@ -11,6 +13,7 @@ import { CheckIn } from "korvessa-ui/components/widgets/scanner/check-in";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
 import { openPage } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
+import { isOfBadges } from "korvessa-utilities/lib/ddp/methods-store";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { createElement } from "korvessa-vendor/react";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
@@ -99,6 +102,18 @@ test("whoever is scanned at a door without a connection has gone in, and nobody 
   sent.mockRestore();
   setOnline(true);
   isOnline({ reactive: true });
+});
+
+test("a session that an exhibitor checks in to by its code is none of their badges: they may leave it again at once", async () => {
+  await site.signInAs("staff");
+  const known = vi.spyOn(getCollection(C.MEETINGS), "findOne");
+  known.mockImplementation((id) => (id === meetingId ? new Meeting({ _id: meetingId }) : undefined));
+  const sent = vi.spyOn(scanMethod, "call").mockReturnValue(undefined);
+  const terms = { staffOrganizationId: organizationId };
+  for (const code of [meetingId, people.member.userId]) await scan([code], terms);
+  expect(sent.mock.calls.map(([made]) => isOfBadges(scanMethod.name, made))).toEqual([false, true]);
+  sent.mockRestore();
+  known.mockRestore();
 });
 
 test("somebody who is let in without a connection is told once", async () => {
