@@ -96,9 +96,11 @@ test.each([
 });
 
 test.each([
-  [undefined, "ddd, MMM D"],
-  [true, "ddd, MMM D"],
-  [false, "ddd, D MMM"],
-])("with isUSDateFormat %s the calendar's days read %s", (isUSDateFormat, pattern) => {
-  expect(formatsOf({ isUSDateFormat }).dayHeaderFormat).toBe(pattern);
+  [undefined, "ddd, MMM D", "May 30 – June 5"],
+  [true, "ddd, MMM D", "May 30 – June 5"],
+  [false, "ddd, D MMM", "30 May – 5 June"],
+])("with isUSDateFormat %s the calendar's days read %s, and a week %s", (isUSDateFormat, pattern, week) => {
+  const { dayHeaderFormat, dayRangeHeaderFormat } = formatsOf({ isUSDateFormat });
+  const range = { start: new Date(2027, 4, 30), end: new Date(2027, 5, 5) };
+  expect([dayHeaderFormat, dayRangeHeaderFormat(range)]).toEqual([pattern, week]);
 });

@@ -1,6 +1,6 @@
 import type { Community } from "korvessa-ui/contexts/community";
 import moment from "korvessa-utilities/common/dates";
-import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
+import { LONG, SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { CALENDAR_VIEWS_CONFIGS, CALENDAR_VIEWS_TYPES } from "korvessa-utilities/constants/agenda";
 
@@ -20,10 +20,13 @@ export function formatsOf({
   const time = (timeFormat ?? TimeFormat.AMPM).replace(/ z+$/, "");
   const write = (date: Date): string => moment(date).format(time);
   const writeRange = ({ start, end }: Range): string => `${write(start)} - ${write(end)}`;
-  const day = isUSDateFormat ? SHORT_WEEKDAY.usFormat : SHORT_WEEKDAY.format;
+  const order = isUSDateFormat ? "usFormat" : "format";
+  const day = SHORT_WEEKDAY[order];
   return {
     dayFormat: day,
     dayHeaderFormat: day,
+    dayRangeHeaderFormat: ({ start, end }: Range): string =>
+      [start, end].map((date) => moment(date).format(LONG[order])).join(" – "),
     timeGutterFormat: time,
     eventTimeRangeFormat: writeRange,
     selectRangeFormat: writeRange,
