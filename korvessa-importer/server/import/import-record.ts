@@ -170,7 +170,7 @@ export const findGoing = (
 const STAYS = "It has come again since it was called off, and stays; --accept-losses takes it out";
 
 const IS_ELSEWHERE =
-  "Another list names it too, and does not bring it back; if it is to stay, import its row alone in a file of another name";
+  "Another list has named it too, and does not bring it back by that; a file of another name with such rows alone does";
 
 /** Takes out what a row says is to go, unless another row keeps it, or it has come again since the list has said so. */
 export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportContext): Outcome {

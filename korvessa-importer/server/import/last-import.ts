@@ -347,10 +347,10 @@ export async function forgetUnnamed(
 ): Promise<void> {
   const notes = notesOf(gone, list);
   if (notes.length === 0) return;
-  const keysOf = async (records: readonly Fields[]): Promise<ReadonlySet<string>> =>
+  const namedIn = async (records: readonly Fields[]): Promise<ReadonlySet<string>> =>
     new Set([...(await rowsByKey(records, read, list)).keys()].map(digest));
-  const stays = await keysOf(named);
-  const goes = changed && (await keysOf(changed));
+  const stays = await namedIn(named);
+  const goes = changed && (await namedIn(changed));
   for (const { _id, key } of notes) if (!stays.has(key) && (goes?.has(key) ?? true)) lastImports.remove(_id);
 }
 

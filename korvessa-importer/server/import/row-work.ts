@@ -70,7 +70,7 @@ const info = (message: string): Message => ({ type: "info", message });
 
 const TAKEN_OUT = "It was taken out here, and stays so until it changes there";
 const OFF_ELSEWHERE =
-  "Another list has called it off, and this one says nothing new of it: it stays out; to have it back, import its row alone in a file of another name";
+  "Another list has called it off, and this one says nothing new of it; a file of another name with such rows alone brings it back";
 
 /** How the logs begin to tell of what a row has brought, and of what it has taken away. */
 export const CAME = "Came: ";
