@@ -24,7 +24,6 @@ import { autorun } from "korvessa-platform/reactivity/computation";
 import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { type Migration, runMigrations } from "korvessa-platform/store/migrations";
 import { IN_MEMORY } from "korvessa-platform/store/engine";
-import { StoredTable } from "korvessa-platform/store/stored-table";
 import { isPostgres, testFolder, testStore } from "korvessa-platform/store/testing";
 import { attempt } from "korvessa-vendor/lodash";
 
@@ -238,9 +237,14 @@ test.each(["the data was out of reach", "the call was refused"])(
       };
       expect(() => store.atomic(refuse, { mayRepeat: true })).toThrow("refused");
     } else {
-      vi.spyOn(StoredTable.prototype, "fillIndexes").mockImplementationOnce(() => {
-        throw new StoreAwayError("no way there");
-      });
+      const atomic = store.atomic.bind(store);
+      const lose = <Result>(work: () => Result) =>
+        atomic((): Result => {
+          work();
+          throw new StoreAwayError("no way there");
+        });
+      // The table is changed first, then its documents are indexed.
+      vi.spyOn(store, "atomic").mockImplementationOnce(atomic).mockImplementationOnce(lose);
       store.open("people", indexes);
     }
     await vi.waitFor(() => {

@@ -1,5 +1,6 @@
 import {
   type AtomicOptions,
+  BeginAnewError,
   DuplicateKeyError,
   type Indexes,
   ONLY_IDS,
@@ -451,10 +452,15 @@ export class StoredTable implements OrderedTable {
       this.#isAdapted = true;
       return;
     }
-    this.store.atomic(() => {
-      // Another process may have gone on with it meanwhile.
-      this.layout = (this.store.readLayout(this.name) ?? this.layout).fill(this.engine);
+    const known = this.layout;
+    const { isMine, layout } = this.store.atomic(() => {
+      const present = this.store.readLayout(this.name) ?? known;
+      const isMine = present.plan.filling?.to === known.plan.filling?.to;
+      return { isMine, layout: isMine ? present.fill(this.engine) : present };
     });
+    this.layout = layout;
+    // Together they would be no faster, and nobody else could write.
+    if (!isMine && this.isFilling) throw new BeginAnewError("another process is filling them");
   }
 }
 

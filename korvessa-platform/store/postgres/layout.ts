@@ -57,6 +57,17 @@ const IN_USE_SQL = `
     AND (xact_start > clock_timestamp() - interval '${BRIEF} milliseconds') IS NOT TRUE
   LIMIT 1`;
 
+/** A table is changed when nobody else has it. Belongs into a transaction. */
+export function lockTable(connection: SqlConnection, name: string, table = quoted(name)): void {
+  if (connection.first(IN_USE_SQL, [table]))
+    throw new BeginAnewError(
+      `"${name}" cannot be changed while somebody reads it for long, such as a backup of the database`,
+    );
+  connection.execute(`SET LOCAL lock_timeout = ${BRIEF}`);
+  connection.execute(`LOCK TABLE ${table}`);
+  connection.execute(`SET LOCAL lock_timeout = ${LOCKED_WITHIN}`);
+}
+
 // The point keeps the names of fields apart from those of the table's own columns.
 const column = (path: string): string => quoted(nameOf(`.${path}`));
 const listColumn = (path: string): string => quoted(nameOf(`${path}[]`));
@@ -163,21 +174,10 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
   /** Stores a changed plan, and with it a new version. Belongs into a transaction. */
   change(connection: SqlConnection, plan: Plan): PostgresLayout {
     const next = new PostgresLayout(this.name, newVersion(), plan);
-    this.#lock(connection);
+    lockTable(connection, this.name, this.table);
     connection.execute(`ALTER TABLE ${this.table} RENAME TO ${next.table}`);
     next.save(connection);
     return next;
-  }
-
-  /** A table is changed when nobody else has it. */
-  #lock(connection: SqlConnection): void {
-    if (connection.first(IN_USE_SQL, [this.table]))
-      throw new BeginAnewError(
-        `${this.name} cannot be changed while somebody reads it for long, such as a backup of the database`,
-      );
-    connection.execute(`SET LOCAL lock_timeout = ${BRIEF}`);
-    connection.execute(`LOCK TABLE ${this.table}`);
-    connection.execute(`SET LOCAL lock_timeout = ${LOCKED_WITHIN}`);
   }
 
   withOdd(connection: SqlConnection, paths: readonly string[]): PostgresLayout {

@@ -21,7 +21,12 @@ import {
   RENEW_SQL,
 } from "korvessa-platform/store/postgres/change-feed";
 import { PostgresEngine, UnreachableError } from "korvessa-platform/store/postgres/engine";
-import { COLLECTIONS_SQL, PostgresLayout, openPostgresLayout } from "korvessa-platform/store/postgres/layout";
+import {
+  COLLECTIONS_SQL,
+  PostgresLayout,
+  lockTable,
+  openPostgresLayout,
+} from "korvessa-platform/store/postgres/layout";
 import { PostgresTable } from "korvessa-platform/store/postgres/postgres-table";
 import { connectionProgram } from "korvessa-platform/store/postgres/programs";
 import { Sending, WRITE_ALONE_SQL, lock } from "korvessa-platform/store/postgres/sending";
@@ -134,7 +139,10 @@ export class PostgresStore extends SqlStore {
     ]);
     for (const sql of [COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL, LIFE_SQL].join(";").split(";"))
       this.engine.execute(sql);
-    if (this.engine.first(IS_OLD_SQL)) this.engine.execute(RENEW_SQL);
+    if (this.engine.first(IS_OLD_SQL)) {
+      lockTable(this.engine, "changes");
+      this.engine.execute(RENEW_SQL);
+    }
     this.engine.commit();
     const fault = this.#compareClocks();
     if (fault) {
