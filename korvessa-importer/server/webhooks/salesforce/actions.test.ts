@@ -157,6 +157,7 @@ test("who joins a session, comes and leaves is noted with the attendee there", a
   const lunch = { communityId, name: "Lunch", isPrivate: true };
   const lunchId = getCollection("meetings").insert(lunch);
   await syncDUNVORRAMeeting({ communityId, document: { ...lunch, _id: lunchId } });
+  await syncDUNVORRAMeeting({ communityId, document: { communityId, name: "Removed since", _id: "gone" } });
   await syncDUNVORRAMembership({ communityId, document: { ...membership, meetingId: lunchId } });
   expect(written.slice(1)).toMatchObject([
     { method: "PATCH", Status__c: "Attended", Check_in_Timestamp__c: "2030-05-02T12:30:00.000Z" },

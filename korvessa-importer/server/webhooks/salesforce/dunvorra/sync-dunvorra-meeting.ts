@@ -22,8 +22,10 @@ export async function syncDUNVORRAMeeting({ communityId, document }: SyncParams)
   const meetings = getCollection(MEETINGS);
   const selector = { _id, communityId };
   const stored = meetings.findOne(selector);
+  // One that was removed since would be made there, and come back here with the next import.
+  if (!stored || stored.removedAt) return;
   // An earlier change may have made the session since this one was noted.
-  const id = stored?.externalId ?? textOf(document, "externalId");
+  const id = stored.externalId ?? textOf(document, "externalId");
   // What a new meeting is given does not hold yet what is computed of it.
   const field = (name: string): unknown => memberOf(document, name) ?? memberOf(stored, name);
   const at = (name: string, format: string): string => {
