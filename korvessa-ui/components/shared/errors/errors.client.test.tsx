@@ -3,6 +3,7 @@ import store from "imports/ui/store";
 import "korvessa-collections/collections/communities/communities";
 import { getCollection } from "korvessa-platform/collection/registry";
 import PermissionDenied from "korvessa-ui/components/shared/errors/permission-denied";
+import { onScopeNotFoundError } from "korvessa-ui/components/shared/errors/renderers";
 import { openPage, settle } from "korvessa-ui/testing";
 import { expect, test } from "vitest";
 
@@ -55,3 +56,14 @@ test.each([
     close();
   },
 );
+
+test("whoever has a page of an event open when it is removed sees that it is gone", () => {
+  document.body.innerHTML =
+    '<div id="static-app" style="display: none"></div><div id="app" style="display: block"></div>';
+  settle(() => onScopeNotFoundError().options.onError?.("extraInitialData", { error: "scope-not-found" }));
+  const app = document.getElementById("app");
+  expect([app?.textContent, app?.style.display]).toEqual([
+    expect.stringContaining("Site not found"),
+    "block",
+  ]);
+});

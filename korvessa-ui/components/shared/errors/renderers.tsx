@@ -11,6 +11,8 @@ function replaceApplication(): void {
   if (!place) return;
   const fresh = document.createElement("div");
   fresh.id = place.id;
+  // A place that has been shown stays so: until then the page keeps it hidden.
+  fresh.style.display = place.style.display;
   place.replaceWith(fresh);
   createRoot(fresh).render(<ScopeNotFound />);
 }
