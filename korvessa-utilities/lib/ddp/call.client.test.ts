@@ -388,21 +388,23 @@ test("a page that loses its connection before it has the script of its database 
 
 test("a change outlives the page also where the browser has failed to open its database once", async () => {
   const { default: library } = await vi.importActual<{ default: LocalForage }>("korvessa-vendor/localforage");
-  const failing = (options: LocalForageOptions) =>
-    options.driver
-      ? { ready: () => Promise.reject(new Error("no backing store")) }
-      : library.createInstance({ ...options, name: "another place" });
+  const failing = (options: LocalForageOptions) => {
+    if (!options.driver) return library.createInstance({ ...options, name: "another place" });
+    const database = library.createInstance(options);
+    vi.spyOn(database, "ready").mockRejectedValueOnce(new Error("no backing store"));
+    return database;
+  };
   vi.doMock("korvessa-vendor/localforage", () => ({
     default: { LOCALSTORAGE: library.LOCALSTORAGE, createInstance: failing },
   }));
-  await openMethodsStore("community").setItem("once", {
+  await openMethodsStore("another community").setItem("once", {
     methodName: "notes/add",
     terms: "{}",
     methodDate: Date.now(),
     userId: null,
   });
   vi.doUnmock("korvessa-vendor/localforage");
-  globalThis.methodsStore = openMethodsStore("community");
+  globalThis.methodsStore = openMethodsStore("another community");
   expect(await stored()).toHaveProperty("once");
   await globalThis.methodsStore.removeItem("once");
 });

@@ -108,6 +108,9 @@ class SharedTexts {
   }
 }
 
+/** By their names. The library opens none a second time beside one that has failed to open. */
+const databases = new Map<string, LocalForage>();
+
 /** The queue of one community in the browser's database. */
 export function openMethodsStore(communityId: string): MethodsStore {
   const name = `offline-${communityId}`;
@@ -115,7 +118,11 @@ export function openMethodsStore(communityId: string): MethodsStore {
     const { default: localforage } = await import("korvessa-vendor/localforage");
     // Where its database fails to open once, the library would take another place, in which no later page looks.
     const driver = typeof indexedDB === "undefined" ? localforage.LOCALSTORAGE : localforage.INDEXEDDB;
-    const opened = localforage.createInstance({ name, storeName: "methods", driver });
+    const known = databases.get(name);
+    const opened = known ?? localforage.createInstance({ name, storeName: "methods", driver });
+    databases.set(name, opened);
+    // What has failed begins anew.
+    await known?.ready().catch(() => known.setDriver(driver));
     await opened.ready();
     return opened;
   };

@@ -21,6 +21,15 @@ const endOf = (transaction: IDBTransaction): Promise<void> =>
 
 const VALUES = "values";
 
+/** In milliseconds. */
+const OPEN_AGAIN_AFTER = 1000;
+
+function openDatabase(name: string): Promise<IDBDatabase> {
+  const request = indexedDB.open(name, 1);
+  request.addEventListener("upgradeneeded", () => request.result.createObjectStore(VALUES));
+  return resultOf(request);
+}
+
 /**
  * Begins a transaction to which nothing is added later. It says so at once: else it would wait for a page that is just
  * being left, which Safari keeps as it is for the way back, and until then nobody could write.
@@ -48,9 +57,12 @@ export class DeviceDatabase {
   }
 
   static async open(name: string): Promise<DeviceDatabase> {
-    const request = indexedDB.open(name, 1);
-    request.addEventListener("upgradeneeded", () => request.result.createObjectStore(VALUES));
-    return new DeviceDatabase(await resultOf(request));
+    const database = await openDatabase(name).catch(async () => {
+      // A browser may fail once, and the page would stay without a database for hours.
+      await new Promise((resolve) => setTimeout(resolve, OPEN_AGAIN_AFTER));
+      return openDatabase(name);
+    });
+    return new DeviceDatabase(database);
   }
 
   close(): void {
