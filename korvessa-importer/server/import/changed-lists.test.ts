@@ -179,6 +179,16 @@ test("who signs up again after a list has called them off stays, though it goes 
   expect(profiles.find({ communityId, firstName: "Ada", removedAt: null }).count()).toBe(1);
 });
 
+test("a corrected file of another name continues its list also when most of it has cancelled", async () => {
+  const nightly = await startList("People", PEOPLE, { fileName: "people.csv" });
+  const corrected = await startList("People", PEOPLE, { fileName: "corrected.csv" });
+  const rows = (state: string) =>
+    ["Id,First,Mail,State", ...["1", "3", "4"].map((id) => `${id},Ada,,${state}`), "2,Bob,,"].join("\n");
+  await nightly(rows(""));
+  const { _id } = await nightly(rows("off"));
+  expect(await corrected(rows("off"))).toMatchObject({ fileInfo: { source: _id } });
+});
+
 test("speakers stand in the order of the list when that changes, and until then as somebody has put them here", async () => {
   await (
     await startList("People", PEOPLE)

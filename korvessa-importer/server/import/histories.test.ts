@@ -383,6 +383,8 @@ async function liveThrough(seed: number): Promise<void> {
       sheet.lines.filter(({ is }) => !missing.includes(is)),
       () => below(1000),
     );
+    // Nobody can import a file without rows.
+    if (lines.length === 0) continue;
     const [first] = lines.filter(({ isCancelled }) => !isCancelled);
     const isDoubled = first && chance(0.2);
     if (isDoubled)
