@@ -30,6 +30,12 @@ const USER_EXISTS = "User already exists";
 /** What was wrong with somebody's last try to sign up. */
 const LAST_TRY = "sign-up";
 
+const SIGNING_UP = "still signing up";
+
+/** In milliseconds. Then somebody is asked to wait: where others guess access codes a new page has to wait anew. */
+const LONG_SIGN_UP = 3000;
+const LONGEST_SIGN_UP = 60_000;
+
 const KNOWN_IN_ACCOUNT =
   'An account with that email address already exists. Please use your email address and password to log in. If you are uncertain of your password, please select "Forgot Your Password" to retrieve it.';
 
@@ -48,7 +54,14 @@ function signUp(
     reject(reason);
     dispatch(show(message, FLASH_WARNING, LAST_TRY));
   };
+  const askToWait = (): void => {
+    const text = "Many people are signing up here. This may take half a minute: please stay on this page.";
+    dispatch(show(text, FLASH_INFO, SIGNING_UP, false, LONGEST_SIGN_UP));
+  };
+  const timer = setTimeout(askToWait, LONG_SIGN_UP);
   const answer = (error: unknown, result: unknown): void => {
+    clearTimeout(timer);
+    dispatch(close(SIGNING_UP));
     // The message repeats the code behind its reason.
     if (error !== undefined) return fail(codeOf(error), reasonOf(error) ?? textOf(error, "message"));
     if (memberOf(result, "isNewUser")) return goOn();
