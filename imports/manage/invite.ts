@@ -191,7 +191,7 @@ export function invite(program: CommandType): void {
       if (users.length > 0) send(event._id, letter, users);
       console.log(
         users.length > 0
-          ? `${users.length} invited. The servers send the mails as long as they run.`
+          ? `${users.length} ${all ? "written to" : "invited"}. The servers send the mails as long as they run.`
           : "Everybody whom a mail can reach has an invitation already.",
       );
       if (unreachable.length > 0 && !to) console.log(describeUnreachable(unreachable));

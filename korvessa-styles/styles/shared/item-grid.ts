@@ -7,6 +7,7 @@ import {
   fontFor,
   fontOf,
 } from "korvessa-styles/styles/building-blocks";
+import { linkColor } from "korvessa-styles/styles/look";
 import { listsAt, rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import type { Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
@@ -83,7 +84,7 @@ export function itemParts(context: StyleContext): SheetWith<Part> {
       objectFit: "contain",
     },
     itemIcon: {
-      color: settings.linkFontColor,
+      color: linkColor(context),
       [`&.${ICON_SIZES.NORMAL}`]: { fontSize: 28 },
       [`&.${ICON_SIZES.SMALL}`]: { fontSize: 20 },
       [`&.${ICON_SIZES.LARGE}`]: { fontSize: 48 },

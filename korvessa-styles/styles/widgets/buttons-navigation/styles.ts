@@ -90,7 +90,7 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
     color: hasOwnColor ? color : `var(--button-ink, ${color})`,
     textAlign: settings.alignment,
     textDecoration: "none",
-    "&:focus-visible": { outline: `2px solid ${settings.linkFontColor}`, outlineOffset: -2 },
+    "&:focus-visible": { outline: "2px solid currentColor", outlineOffset: -2 },
     "& .nav-icon, & .nav-img": { flex: "none", display: "flex", lineHeight: "1" },
     "& .nav-icon": { fontSize: 30 },
     "& .nav-img img": { width: settings.imageWidth, height: settings.imageHeight, maxWidth: "100%" },

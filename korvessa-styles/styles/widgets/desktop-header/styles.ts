@@ -14,7 +14,8 @@ import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
 import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
-import { rgba } from "korvessa-vendor/polished";
+import { readableShade } from "korvessa-utilities/common/color";
+import { darken, rgba } from "korvessa-vendor/polished";
 
 /** The links to the event's pages. */
 function navigation(context: StyleContext): SheetDefinition {
@@ -116,6 +117,12 @@ function account(context: StyleContext): SheetDefinition {
   };
 }
 
+/** Where a lighter strip would wash out what is written on it, it is darker than the header. */
+function stripOn(ground: string, color: string): string {
+  const strip = setOff(ground, 0.04, 0.06);
+  return readableShade(color, strip) === color ? strip : darken(0.04, ground);
+}
+
 /** The site's header on wide screens: a strip with what concerns the member, below it the logo and the navigation. */
 function desktopHeader(context: StyleContext): SheetDefinition {
   const { settings } = context;
@@ -143,7 +150,7 @@ function desktopHeader(context: StyleContext): SheetDefinition {
     },
     topStrip: {
       padding: "2px 0",
-      backgroundColor: ground && setOff(ground, 0.04, 0.06),
+      backgroundColor: ground && stripOn(ground, color),
       fontSize: calc(`${settings.fontSize} - 2`),
       "& .topStrip_help": {
         color: "inherit",
