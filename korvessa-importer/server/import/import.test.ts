@@ -262,6 +262,14 @@ test.each([
   },
 );
 
+test("nobody takes the place of somebody else whose order and address they share", async () => {
+  const columns = { Order: "membership.externalId", Code: "membership.externalId" };
+  const file = await startFile("People", { ...columns, Mail: "email", First: "firstName" });
+  await file.import("Order,Code,Mail,First\n1,A,ada@example.org,Ada");
+  const others = await file.import("Order,Code,Mail,First\n1,B,ada@example.org,Lee");
+  expect(others).toMatchObject(counts({ updatedCount: 0, errorCount: 1 }));
+});
+
 test("of two rows with one name the second fails, also where another column tells them apart", async () => {
   const file = await startFile("Organizations", { Company: "name", Shown: "name", About: "description" });
   const summary = await file.import("Company,Shown,About\nVolt Ltd,Volt,One\nVolt Inc,Volt,Two");

@@ -2,6 +2,8 @@ import type { LastImport } from "korvessa-collections/collections/data-import/la
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { digestValues, recall, saidOf } from "korvessa-importer/server/import/last-import";
 import type { Row } from "korvessa-importer/server/import/row";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 
 /** Whether a row has one of the ids that its list has said of a record. Whose id another row has is meant by that one. */
 const isMeant = (
@@ -11,23 +13,30 @@ const isMeant = (
 ): boolean =>
   !removals.kept.has(key.slice(1)) && ids.some((id) => key === `#${id}` || names.includes(`#${id}`));
 
-/**
- * Whether a record that goes by another id here is the one that a row means. Of two columns with ids one may have been empty
- * until now, or says something else since.
- */
-export const hasOtherId = (row: Row, record: Readonly<{ _id: string }>, context: ImportContext): boolean =>
-  isMeant(row, recall(record, context), context);
-
 const NAMES = ["name", "firstName", "lastName"];
 
-/** The record that a list has meant by another id of a row, and by the same name: people of one order can share an id. */
-export function findByOtherId(row: Row, context: ImportContext): string | undefined {
-  const known = saidOf(row, context);
-  if (known.length === 0) return undefined;
+/** Whether a row names nobody else than its list has before. */
+function hasSameName(row: Row, { values }: Pick<LastImport, "values">, isWhole: boolean): boolean {
   const said = digestValues(row);
-  const isSame = (known: LastImport): boolean =>
-    NAMES.some((name) => said[name]) &&
-    NAMES.every((name) => said[name] === known.values[name]?.[0]) &&
-    isMeant(row, known, context);
-  return known.find(isSame)?.recordId;
+  const isSame = (name: string): boolean =>
+    said[name] === values[name]?.[0] || (!isWhole && said[name] === undefined);
+  return NAMES.every(isSame) && (!isWhole || NAMES.some((name) => said[name]));
 }
+
+const isFeed = ({ source }: ImportContext): boolean =>
+  getCollection("import-jobs").findOne(source)?.dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
+
+/**
+ * Whether a record that goes by another id here is the one that a row means. Of two columns with ids one may have been empty
+ * until now, or says something else since. In a file people of one order can share an id and an address. What is no news the
+ * row may leave out.
+ */
+export function hasOtherId(row: Row, record: Readonly<{ _id: string }>, context: ImportContext): boolean {
+  const known = recall(record, context);
+  return isMeant(row, known, context) && (isFeed(context) || hasSameName(row, known, false));
+}
+
+/** The record that a list has meant by another id of a row, and by the same name. */
+export const findByOtherId = (row: Row, context: ImportContext): string | undefined =>
+  saidOf(row, context).find((known) => isMeant(row, known, context) && hasSameName(row, known, true))
+    ?.recordId;
