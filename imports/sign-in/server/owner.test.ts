@@ -288,10 +288,12 @@ test("nor do they come on stage by an address with which they sat in the audienc
 
 test("an id by which a speaker or a helper is named means the owner of the address that a list has for it", async () => {
   const [stranger, member] = [await signUp(), await signUp()];
-  await importList(`Id,Mail\nP-7,${stranger.email}\nP-8,${member.email}`, {
-    Id: "membership.externalId",
-    Mail: "email",
-  });
+  // Later the list has no address any more.
+  for (const address of [stranger.email, ""])
+    await importList(`Id,Mail\nP-7,${address}\nP-8,${member.email}`, {
+      Id: "membership.externalId",
+      Mail: "email",
+    });
   await logIn({ resume: mailedLink(member.userId), browser: member.browser });
   // No list knows this one, which she has not shown to be hers yet.
   await changeAddresses(member.client, member.personId, [`other${count}@fair.example`]);

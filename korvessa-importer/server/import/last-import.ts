@@ -77,17 +77,16 @@ export function keyOf(row: Row, context: Pick<ImportContext, "kind">): string {
 
 /**
  * How other lists may call somebody: by the address that this one has of them, or by another id that they have or had in it.
- * Those that they have stand there as keys too.
+ * Those that they have stand there as keys too. An emptied cell takes no address from their account, and none from here.
  */
 export function namesAfter(row: Row, key: string, { key: last, names = [] }: Memory): readonly string[] {
   const known = names.filter((name) => !name.startsWith("#"));
   const [addresses, ids] = partition(known, (name) => name.includes("@"));
   const others = row.ids.slice(0, -1);
   const email = nameIn(row, "email")?.toLowerCase();
-  const isTold = email !== undefined || row.emptied.includes("email");
   const former = last !== key && last.startsWith("#") ? [last.slice(1)] : [];
   const keys = others.map((id) => `#${id}`);
-  return uniq([...ids, ...former, ...others, ...keys, ...(isTold ? [email ?? []].flat() : addresses)]);
+  return uniq([...ids, ...former, ...others, ...keys, ...(email ? [email] : addresses)]);
 }
 
 /** So many records are read at a stretch. */
