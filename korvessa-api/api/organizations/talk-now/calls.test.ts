@@ -224,9 +224,13 @@ test("a missed direct call is not passed on, and told once to the one who was ca
   expect([state(declined), told().length]).toEqual(["ended", 2]);
 
   // Nor does it concern who has left the booth.
-  const { personId } = addStaff();
+  const former = addStaff();
+  const { personId } = former;
+  const client = await event.connect(former);
   const lost = await ring(member, { responderId: personId });
   await call(staff, "organizations/profile#removeMember", { organizationId, personId });
+  const answer = { communityId, _id: lost, action: "accept" };
+  expect(await client.call("organizations/talkNow#respond", answer)).toHaveProperty("error");
   await pass(0);
   expect([state(lost), told().length]).toEqual(["ended", 2]);
 });

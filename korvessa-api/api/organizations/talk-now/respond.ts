@@ -109,7 +109,14 @@ const { ACCEPT, DECLINE, HANGUP } = TALK_NOW_RESPONSES;
 
 /** Which calls somebody can answer like this, and what it does. */
 const RESPONSES = {
-  [ACCEPT]: { within: ({ personId }: Party) => ringingAt(personId), respond: accept },
+  [ACCEPT]: {
+    // Who has left the booth takes none of its calls, also before they are passed on.
+    within: (party: Party) => ({
+      ...ringingAt(party.personId),
+      organizationId: getCollection(PEOPLE_PROFILES).findOne(party)?.staffOrganizationId ?? null,
+    }),
+    respond: accept,
+  },
   [DECLINE]: { within: ({ personId }: Party) => ringingAt(personId), respond: decline },
   [HANGUP]: {
     within: ({ personId }: Party) => ({
