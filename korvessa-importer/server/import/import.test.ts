@@ -270,6 +270,43 @@ test("nobody takes the place of somebody else whose order and address they share
   expect(others).toMatchObject(counts({ updatedCount: 0, errorCount: 1 }));
 });
 
+test("people stay themselves where one column holds the same for many, or another one's number for somebody else", async () => {
+  const columns = { Order: "membership.externalId", Badge: "membership.externalId" };
+  const importSettings = {
+    applyRemoveCriteria: true,
+    removeCriteriaFieldName: "State",
+    removeCriteriaFieldValue: "cancelled",
+  };
+  const mappings = { ...columns, Mail: "email", First: "firstName" };
+  const file = await startFile("People", mappings, { importSettings });
+  const bring = (...rows: string[]) => file.import(["Order,Badge,Mail,First,State", ...rows].join("\n"));
+  const here = () =>
+    profiles
+      .find({ ...scope, lastName: { $exists: false } })
+      .map(({ firstName, personId }) => {
+        const userId = getCollection("people").findOne(personId)?.userId;
+        return `${firstName} ${getCollection("users").findOne(userId)?.emails?.[0]?.address}`;
+      })
+      .toSorted();
+  const [ada, lee] = ["1,n/a,ada@example.org,Ada,", "2,,lee@example.org,Lee,"];
+  await bring(ada, lee);
+  const others = ["3,n/a,tim@example.org,Tim,", "4,2,eve@example.org,Eve,"];
+  for (const rows of [others, [ada, lee, ...others]])
+    expect(await bring(...rows)).toMatchObject(counts({ errorCount: 0 }));
+  const all = ["Ada ada@example.org", "Eve eve@example.org", "Lee lee@example.org", "Tim tim@example.org"];
+  expect(here()).toEqual(all);
+  await bring(...others.map((row) => `${row}cancelled`));
+  expect(here()).toEqual(["Ada ada@example.org", "Lee lee@example.org"]);
+});
+
+test("somebody can get a second id and another name at once", async () => {
+  const columns = { Order: "membership.externalId", Badge: "membership.externalId" };
+  const file = await startFile("People", { ...columns, Mail: "email", First: "firstName" });
+  await file.import("Order,Badge,Mail,First\n1,,ada@example.org,Ada");
+  const second = await file.import("Order,Badge,Mail,First\n1,A,ada@example.org,Augusta");
+  expect(second).toMatchObject(counts({ updatedCount: 1, errorCount: 0 }));
+});
+
 test("of two rows with one name the second fails, also where another column tells them apart", async () => {
   const file = await startFile("Organizations", { Company: "name", Shown: "name", About: "description" });
   const summary = await file.import("Company,Shown,About\nVolt Ltd,Volt,One\nVolt Inc,Volt,Two");

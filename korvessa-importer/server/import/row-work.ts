@@ -22,6 +22,7 @@ import { OUTSIDE_ID, storedNameOf } from "korvessa-importer/server/import/fields
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
+import { withOwnId } from "korvessa-importer/server/import/other-ids";
 import { othersTurn } from "korvessa-platform/turns";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
@@ -221,6 +222,13 @@ export function workOf(
     removals: findRemovals(records, fate, idOf, nameOf),
     callsOffAgain: importSettings.acceptsLosses,
   });
+  const hasSeveralIds =
+    Object.values(mappings)
+      .flat()
+      .filter((field) => field === OUTSIDE_ID[collectionName]).length > 1;
+  /** A row by what its record is to be found. */
+  const readOwn = (record: Fields): Row =>
+    kind === "people" && hasSeveralIds ? withOwnId(read(record), context) : read(record);
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.
   const going = sortBy(removed, (record) => parentOf(record) === "");
@@ -236,11 +244,12 @@ export function workOf(
     return isFeed && !find(row, context) && isOldNews(row, context) ? TAKEN_OUT : undefined;
   };
   const work = (record: Fields): Outcome => {
-    const row = read(record);
+    const row = readOwn(record);
     const reason = fate(record) === "import" ? whyOut(row) : undefined;
     if (reason) return { how: "ignored", notes: [reason] };
     const outcome = importRow(row, fate(record), model, context);
-    const refusal = repeated?.get(record);
+    // Whose id was somebody else's is not the one of the earlier row.
+    const refusal = (row.ids.at(-1) ?? "") === idOf(record) ? repeated?.get(record) : undefined;
     if (refusal && outcome.how !== "ignored") throw refusal;
     return outcome;
   };
@@ -267,7 +276,7 @@ export function workOf(
   const kept = new Set<string>();
   const isKept = (id: string): boolean => kept.has(id);
   const keep = (record: Fields): void => {
-    const row = attempt(read, record);
+    const row = attempt(readOwn, record);
     const named =
       row instanceof Error ? { ...NO_ROW, fields: { [OUTSIDE_ID[collectionName]]: idOf(record) } } : row;
     const found = find(named, context);
@@ -342,7 +351,7 @@ export function workOf(
     /** Once all that stays is there: finds out what of the rest another row keeps. */
     findKept: async (): Promise<void> => {
       const isOpen = going.some((record) => {
-        const row = attempt(read, record);
+        const row = attempt(readOwn, record);
         return !(row instanceof Error) && findGoing(row, model, context) !== undefined;
       });
       for (const [index, record] of isOpen ? valid.entries() : []) {
@@ -351,6 +360,6 @@ export function workOf(
       }
     },
     takeOutOne: (record: Fields): void =>
-      log(record, () => atWork(() => atomic(() => takeOut(read(record), model, isKept, context)))),
+      log(record, () => atWork(() => atomic(() => takeOut(readOwn(record), model, isKept, context)))),
   };
 }
