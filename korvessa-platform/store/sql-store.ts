@@ -23,6 +23,8 @@ import { StoredTable } from "korvessa-platform/store/stored-table";
 const INDEXED_AT_ONCE = 20;
 /** So many milliseconds after a failure that will pass it is tried again. */
 const FILL_AGAIN_AFTER = 1000;
+/** Another one, such as a full disk, somebody has to mend. */
+const MENDED_AFTER = 60_000;
 /** In milliseconds. So often somebody looks who can only go on with an index. */
 const LOOK_AGAIN_AFTER = 10;
 
@@ -127,9 +129,11 @@ export abstract class SqlStore implements DocumentStore {
       while (table.isFilling && performance.now() < end) table.fillIndexes();
       if (table.isFilling) setImmediate(() => this.#fillIndexes(table, isPatient));
     } catch (error) {
+      const patience = isPassing(error) ? FILL_AGAIN_AFTER : MENDED_AFTER;
+      setTimeout(() => this.#fillIndexes(table, true), patience).unref();
       if (!isPassing(error)) throw error;
-      if (!isPatient) console.log(`The indexes of ${table.name} have to wait: ${error.message}`);
-      setTimeout(() => this.#fillIndexes(table, true), FILL_AGAIN_AFTER).unref();
+      // A command's own output may be data.
+      if (!isPatient) console.warn(`The indexes of ${table.name} have to wait: ${error.message}`);
     }
   }
 

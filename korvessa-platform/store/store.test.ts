@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
 import {
   type AtomicOptions,
@@ -254,6 +254,23 @@ test.each(["the data was out of reach", "the call was refused"])(
     expect(store.open("people").find({ selector: { name: "Ada" } })).toHaveLength(1);
   },
 );
+
+test("a collection gets its new indexes when somebody has mended what was in their way", () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const folder = testFolder();
+  const indexes = { value: [["name"]] };
+  testStore({ folder }).open("people").insert({ _id: "a", name: "Ada" });
+  const store = testStore({ folder });
+  const open = () => store.open("people", indexes);
+  vi.spyOn(store, "openLayout").mockImplementationOnce(() => {
+    throw new Error("The disk is full");
+  });
+  expect(open).toThrow("full");
+  expect(open().find({ selector: { name: "Ada" } })).toHaveLength(1);
+  vi.advanceTimersByTime(60_000);
+  expect(store.readLayout("people")?.plan).toMatchObject(indexes);
+});
 
 test("texts that an earlier version has indexed in another form are indexed anew", async () => {
   const folder = testFolder();

@@ -469,7 +469,7 @@ export class PostgresStore extends SqlStore {
 
   /** Who runs the database backs it up: this program cannot know how. */
   backUpFirst(): Promise<void> {
-    console.log("Stored data will be changed for this version. Backups are those of the database.");
+    console.warn("Stored data will be changed for this version. Backups are those of the database.");
     return Promise.resolve();
   }
 

@@ -502,7 +502,8 @@ test("a server starts while a backup of the database reads all tables", () => {
 });
 
 test("while a backup reads a collection it serves as it is, and is changed afterwards", async () => {
-  const said = vi.spyOn(console, "log").mockReturnValue();
+  // Not with what a command answers, which may be data.
+  const said = vi.spyOn(console, "warn").mockReturnValue();
   onTestFinished(() => said.mockRestore());
   const folder = testFolder();
   const { engine } = testStore({ folder });
@@ -517,6 +518,7 @@ test("while a backup reads a collection it serves as it is, and is changed after
   const indexes = { value: [["name"], ["title"]] };
   const notes = next.open("notes", indexes);
   expect(notes.isFilling).toBe(true);
+  expect(said).toHaveBeenCalledWith(expect.stringContaining("The indexes of notes have to wait"));
   expect(notes.find({ selector: { title: "first" } })).toHaveLength(1);
   notes.insert({ _id: "b", name: "Bo" });
   const insertFirstList = () => notes.insert({ _id: "c", name: ["Cy"] });
