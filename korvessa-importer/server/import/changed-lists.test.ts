@@ -149,6 +149,22 @@ test("who is called off goes, whichever other list has them, and comes again onl
   expect(isRemoved(await registrations(OFF))).toBe(true);
 });
 
+test("who had left before a list calls them off is brought back by no other list", async () => {
+  const registrations = await startList("People", PEOPLE);
+  const register = () => registrations(`Id,First,Mail\n${ADA}`);
+  const speakers = await startList("People", { ...PEOPLE, Title: "credentials" });
+  const speak = () => speakers(`Id,First,Mail,Title\n${ADA},Dr.`);
+  for (const isRegistered of [false, true]) {
+    await register();
+    await speak();
+    profiles.remove({ _id: known("1")?._id, communityId: event.communityId });
+    if (isRegistered) await register();
+    await registrations(OFF);
+    await speak();
+    expect(known("1")).toBeUndefined();
+  }
+});
+
 test("of two lists, one of them of nothing but cancellations, the one that has changed counts", async () => {
   const registrations = await startList("People", PEOPLE);
   const cancellations = await startList("People", { Id: "membership.externalId" });

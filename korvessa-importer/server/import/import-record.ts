@@ -9,6 +9,7 @@ import {
 } from "korvessa-importer/server/import/meetings";
 import {
   forget,
+  forgetCalledOff,
   forgetGone,
   isBackAgain,
   leaveToOthers,
@@ -177,11 +178,11 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
   const { leavesChildren = false } = model;
   if (isKeptById(row, context)) return { how: "ignored" };
   const existing = findGoing(row, model, context);
-  if (!existing) forgetGone(row, context);
-  else if (isKept(existing._id)) return { how: "ignored" };
+  if (existing && isKept(existing._id)) return { how: "ignored" };
   const stays = existing && !context.callsOffAgain && isBackAgain(row, existing, context);
   noteCalledOff(row, context);
   if (stays) return { how: "ignored", notes: [STAYS] };
+  forgetCalledOff(row, context);
   if (!existing) return { how: "ignored" };
   const notes = recall(existing, context).others.length > 0 ? [IS_ELSEWHERE] : [];
   const { _id: id } = existing;

@@ -327,13 +327,23 @@ export function forget(recordId: string, { source }: ImportContext): void {
   }
 }
 
+const isHere = ({ recordId }: LastImport, { collectionName }: ImportContext): boolean =>
+  getCollection(collectionName).findOne({ _id: recordId, removedAt: null }) !== undefined;
+
 /** What was taken out here, and is called off by the list too, is news when the list names it again. */
 export function forgetGone(row: Row, context: ImportContext): void {
-  const records = getCollection(context.collectionName);
   for (const known of saidOf(row, context)) {
     const isMeant = known.key === keyOf(row, context) || saysTheSame(row, known);
-    if (isMeant && !records.findOne({ _id: known.recordId, removedAt: null })) lastImports.remove(known._id);
+    if (isMeant && !isHere(known, context)) lastImports.remove(known._id);
   }
+}
+
+/** What was taken out here before a list has called it off comes back by no other one that says nothing new of it. */
+export function forgetCalledOff(row: Row, context: ImportContext): void {
+  const { community, kind } = context;
+  const named = lastImports.find({ communityId: community._id, kind, key: keyOf(row, context) }).fetch();
+  for (const known of named) if (!isHere(known, context)) forget(known.recordId, context);
+  forgetGone(row, context);
 }
 
 /** What a list no longer names is news as well when it does so again. Of some it names only what has changed. */

@@ -96,15 +96,19 @@ export function takeOut(
 }
 
 /**
- * Of what is not there: what a file calls off, and what it has said of that which another one has called off. `named` has
- * what it held the last time.
+ * Of what is not there: what a file calls off, and what it has said of that which another one has called off. `last` has
+ * what it has said the last time.
  */
-export type Gone = { off: Set<string>; said: Map<string, Row["values"]>; named: ReadonlySet<string> };
+export type Gone = {
+  off: Set<string>;
+  said: Map<string, Row["values"]>;
+  last: ReadonlyMap<string, Row["values"]>;
+};
 
 /** What a file has said of a record, but for its parent, which comes and goes by itself. */
-const saidBy = (file: string, { values }: Entry): Row["values"] =>
+const saidBy = (file: string, entry: Entry | undefined): Row["values"] =>
   Object.fromEntries(
-    Object.entries(values).flatMap(([name, { before }]) =>
+    Object.entries(entry?.values ?? {}).flatMap(([name, { before }]) =>
       before[file] && name !== "parent" ? [[name, before[file]]] : [],
     ),
   );
@@ -124,7 +128,7 @@ export function importFile(
   gone: Record<string, Gone>,
 ): void {
   const goneOf = (name: string): Gone =>
-    (gone[name] ??= { off: new Set(), said: new Map(), named: new Set() });
+    (gone[name] ??= { off: new Set(), said: new Map(), last: new Map() });
   const { off, said } = goneOf(file);
   const isKept = (one: string): boolean => rows.some(({ is, isCancelled }) => is === one && !isCancelled);
   const going = rows.flatMap(({ is }) => (isKept(is) ? [] : is));
@@ -163,7 +167,7 @@ export function importFile(
       bringList((entry.lists[column] ??= { here: [], before: {} }), file, now);
     }
   }
-  goneOf(file).named = seen;
+  goneOf(file).last = new Map([...seen].map((is) => [is, saidBy(file, records[kind][is])]));
   const isToldElsewhere = (is: string): boolean =>
     [...(records[kind][is]?.files ?? [])].some((other) => other !== file);
   const isTalkKept = (talk: string): boolean => isKept(talk) || isToldElsewhere(talk);
@@ -173,9 +177,12 @@ export function importFile(
       ? off.has(is) && isToldElsewhere(is)
       : Object.values(gone).some((others) => others.off.has(is));
     off.add(is);
-    if (isBack || !entry) continue;
-    for (const other of entry.files)
-      if (other !== file && goneOf(other).named.has(is)) goneOf(other).said.set(is, saidBy(other, entry));
-    takeOut(records, kind, is, isTalkKept);
+    if (entry && isBack) continue;
+    // Also what was taken out here before.
+    for (const [other, { said, last }] of Object.entries(gone)) {
+      const before = entry?.files.has(other) ? saidBy(other, entry) : last.get(is);
+      if (other !== file && last.has(is) && before) said.set(is, before);
+    }
+    if (entry) takeOut(records, kind, is, isTalkKept);
   }
 }
