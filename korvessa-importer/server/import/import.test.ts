@@ -289,14 +289,20 @@ test("people stay themselves where one column holds the same for many, or anothe
       })
       .toSorted();
   const [ada, lee] = ["1,n/a,ada@example.org,Ada,", "2,,lee@example.org,Lee,"];
+  const guests = await startFile("People", {
+    Id: "membership.externalId",
+    Mail: "email",
+    First: "firstName",
+  });
+  await guests.import("Id,Mail,First\n7,kai@example.org,Kai");
   await bring(ada, lee);
-  const others = ["3,n/a,tim@example.org,Tim,", "4,2,eve@example.org,Eve,"];
+  const others = ["3,n/a,tim@example.org,Tim,", "4,2,eve@example.org,Eve,", "5,7,zoe@example.org,Zoe,"];
   for (const rows of [others, [ada, lee, ...others]])
     expect(await bring(...rows)).toMatchObject(counts({ errorCount: 0 }));
-  const all = ["Ada ada@example.org", "Eve eve@example.org", "Lee lee@example.org", "Tim tim@example.org"];
-  expect(here()).toEqual(all);
+  const names = ["Ada", "Eve", "Kai", "Lee", "Tim", "Zoe"];
+  expect(here()).toEqual(names.map((name) => `${name} ${name.toLowerCase()}@example.org`));
   await bring(...others.map((row) => `${row}cancelled`));
-  expect(here()).toEqual(["Ada ada@example.org", "Lee lee@example.org"]);
+  expect(here()).toEqual(["Ada ada@example.org", "Kai kai@example.org", "Lee lee@example.org"]);
 });
 
 test("somebody can get a second id and another name at once", async () => {

@@ -49,10 +49,11 @@ export const findByOtherId = (row: Row, context: ImportContext): string | undefi
   saidOf(row, context).find((known) => isMeant(row, known, context) && hasSameName(row, known, true))
     ?.recordId;
 
-/** Whether a list has meant somebody else by an id of a row: by another name, another address and not the same ids. */
+/** Whether a list, or else another one, has meant somebody else by an id: by another name and address, and not the same ids. */
 function isOthers(row: Row, owner: Readonly<{ _id: string }>, context: ImportContext): boolean {
-  const known = recall(owner, context);
-  if (known._id === undefined || xor(idsOf(known), row.ids).length === 0) return false;
+  const { others, ...own } = recall(owner, context);
+  const known = own._id === undefined ? others[0] : own;
+  if (!known || xor(idsOf(known), row.ids).length === 0) return false;
   const { email } = digestValues(row);
   return !(email && email === known.values["email"]?.[0]) && !hasSameName(row, known, false);
 }
