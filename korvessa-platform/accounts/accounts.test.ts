@@ -13,6 +13,7 @@ import type { StoredPassword } from "korvessa-platform/accounts/passwords";
 import { checkPassword, createUser, setPassword } from "korvessa-platform/accounts/users";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { currentTables } from "korvessa-platform/collection/tables";
 import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { callMethod } from "korvessa-platform/methods/call-method";
@@ -136,6 +137,17 @@ test("whoever guesses in many connections holds up nobody behind the same addres
   expect(hashed.length).toBeLessThan(30);
   for (const guesser of guessers) guesser.close();
   expect(await Promise.all(second)).toContain("connection-closed");
+});
+
+test("many who sign in at the same moment leave room for others: nothing is done for those whose turn has not come", async () => {
+  const people = Array.from({ length: 200 }, (_, number) => new Client(`10.3.1.${number}`));
+  const answers = people.map((client) => client.logIn(withPassword("guess", client.id)));
+  const attempts = () => currentTables().open("loginAttempts").count({ selector: {} });
+  while (attempts() === 0) await new Promise((resolve) => setImmediate(resolve));
+  expect(attempts()).toBeLessThan(20);
+  for (const client of people) client.close();
+  await Promise.all(answers);
+  expect(attempts()).toBeLessThan(20);
 });
 
 /** Whoever is made to wait has their answer soon. */

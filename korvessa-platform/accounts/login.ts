@@ -12,6 +12,7 @@ import { isServer } from "korvessa-platform/environment";
 import { LEFT_TO_OWNER, LOGIN_EXPIRED, LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import type { Connection, MethodInvocation } from "korvessa-platform/methods/invocation";
 import { registerMethod } from "korvessa-platform/methods/registry";
+import { othersTurn } from "korvessa-platform/turns";
 
 /** What the client's method "login" answers. */
 type LoginAnswer = Readonly<{ id: string; realm?: string | undefined }> & LoginToken;
@@ -79,11 +80,17 @@ registerLoginHandler("resume", ({ resume, browser }, address) => {
   return { ...found, type: isLink ? "token" : "resume" };
 });
 
+let lastTurn = Promise.resolve();
+
+/** However many sign in at the same moment, each is looked up in a turn of its own, with room for the calls of others. */
+const ownTurn = (): Promise<void> => (lastTurn = lastTurn.then(othersTurn));
+
 registerLoginHandler("password", async ({ user, password, browser }, address, connection) => {
   if (user === undefined || password === undefined) return undefined;
   const wanted = readUserName(user);
   if (!wanted || !isGivenPassword(password))
     throw new MethodError(LOGIN_FAILED, "The user name or the password is wrong");
+  await ownTurn();
   const origin = { address, browser, signingIn: connection };
   const found = await requirePassword(findUser(wanted.selector), password, wanted.name, origin);
   rememberBrowser(found._id, browser);

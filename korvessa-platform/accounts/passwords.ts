@@ -3,6 +3,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { currentCaller } from "korvessa-platform/methods/invocation";
 import type { Connection } from "korvessa-platform/methods/invocation";
 import { Rotation } from "korvessa-platform/rotation";
+import { othersTurn } from "korvessa-platform/turns";
 import type * as HashingProcesses from "korvessa-platform/accounts/hashing-processes";
 import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 import { absentOnClient } from "korvessa-vendor/server-only";
@@ -101,15 +102,13 @@ function hasClosed(connection: Connection): boolean {
   return isClosed;
 }
 
-export type SigningIn = Readonly<{
+type SigningIn = Readonly<{
   /** It alone waits for the answer: when it has closed, nothing is computed any more. */
   connection?: Connection | null | undefined;
   /** What the password is asked for and where, also for a name that nobody has. */
   account: string;
   /** The browser has signed in to the account before. */
   isKnown: boolean;
-  /** Somebody seems to be guessing, and whoever fails learns nothing from the time. */
-  isAttack: boolean;
 }>;
 
 /** Who signs in on a phone and a computer at once. */
@@ -120,9 +119,10 @@ const asking = new Map<string, number>();
 
 /**
  * Behind one address three lines take turns, so that nobody can fill them all: who signs in where they have been before,
- * who does so elsewhere, and who asks about one account again and again at once.
+ * who does so elsewhere, and who asks about one account again and again at once. However many come together, the server
+ * does nothing for any of them before their turn.
  */
-async function ask<Result>(
+export async function askInTurn<Result>(
   work: () => Promise<Result>,
   { connection, account, isKnown }: SigningIn,
 ): Promise<Result> {
@@ -134,6 +134,7 @@ async function ask<Result>(
   const workForSomebody = async (): Promise<Result> => {
     if (connection && hasClosed(connection))
       throw new MethodError("connection-closed", "Nobody waits for the answer any more");
+    await othersTurn();
     return work();
   };
   try {
@@ -174,20 +175,15 @@ export async function hashPassword(password: GivenPassword): Promise<StoredPassw
 /** Stands for the hash of whoever has none, so that the answer takes as long as for everybody. */
 const nobodys = (): StoredPassword => write(COST, Buffer.alloc(16), Buffer.alloc(LENGTH));
 
-/**
- * Whether this is the stored password. Without a stored one the answer is no, after the same time; under an attack after the
- * same wait, but nothing is computed for all the names that somebody invents.
- */
+/** Whether this is the stored password. Without a stored one the answer is no, after the same time. */
 export async function isPassword(
   password: GivenPassword,
   stored: StoredPassword | undefined,
-  signingIn: SigningIn,
 ): Promise<boolean> {
-  if (!stored && signingIn.isAttack) return ask(async () => false, signingIn);
   const [algorithm, N, r, p, salt = "", hash = ""] = (stored ?? nobodys()).hash.split("$");
   if (algorithm !== "scrypt") throw new Error(`Unknown kind of password hash "${algorithm}"`);
   const expected = Buffer.from(hash, "base64");
   const cost = { N: Number(N), r: Number(r), p: Number(p) };
-  const actual = await ask(() => derive(toDigest(password), Buffer.from(salt, "base64"), cost), signingIn);
+  const actual = await derive(toDigest(password), Buffer.from(salt, "base64"), cost);
   return nodeCrypto.timingSafeEqual(actual, expected) && stored !== undefined;
 }

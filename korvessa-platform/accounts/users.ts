@@ -2,7 +2,7 @@ import { findKnownBrowser, forgetBrowsers } from "korvessa-platform/accounts/kno
 import { beginAttempt } from "korvessa-platform/accounts/login-attempts";
 import type { Origin } from "korvessa-platform/accounts/login-attempts";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
-import { hashPassword, isGivenPassword, isPassword } from "korvessa-platform/accounts/passwords";
+import { askInTurn, hashPassword, isGivenPassword, isPassword } from "korvessa-platform/accounts/passwords";
 import type { GivenPassword, StoredPassword } from "korvessa-platform/accounts/passwords";
 import { sessionOf } from "korvessa-platform/accounts/sessions";
 import { Collection } from "korvessa-platform/collection/collection";
@@ -80,16 +80,22 @@ export async function requirePassword(
   origin: Origin,
 ): Promise<Document> {
   const begun = performance.now();
-  const { isAttack, takeBack } = beginAttempt(name, user?._id, origin);
-  const isRight = await isPassword(password, storedPassword(user), {
+  const tryPassword = async () => {
+    const { isAttack, takeBack } = beginAttempt(name, user?._id, origin);
+    const stored = storedPassword(user);
+    try {
+      // Under an attack nothing is computed for all the names that somebody invents: who fails learns nothing from the time.
+      const isRight = (stored !== undefined || !isAttack) && (await isPassword(password, stored));
+      return { isAttack, isRight, takeBack };
+    } catch (error) {
+      takeBack(false);
+      throw error;
+    }
+  };
+  const { isAttack, isRight, takeBack } = await askInTurn(tryPassword, {
     connection: origin.signingIn,
     account: `${origin.address} ${user?._id ?? name}`,
     isKnown: findKnownBrowser(user?._id, origin.browser) !== undefined,
-    isAttack,
-  }).catch((error: unknown) => {
-    // As when too many others are signing in.
-    takeBack(false);
-    throw error;
   });
   // It may be another one by the time that the answer is known, or none any more.
   if (isRight && user && hasSamePassword(user)) {
