@@ -16,11 +16,14 @@ export function followStaff({ communityId, organizationId, personId }: Place): v
   const isStaff = booths.includes(organizationId);
   markProfile({ communityId, personId }, booths);
   markLead({ communityId, organizationId, personId }, isStaff);
-  if (!isStaff) passCallsOn({ communityId, organizationId, personId });
+  if (!isStaff) passCallsOn({ communityId, personId }, organizationId);
 }
 
-/** Whoever has left a booth takes no call to it: the time of what rings at them is up. */
-function passCallsOn({ communityId, organizationId, personId: responderId }: Place): void {
+/** Whoever has left a booth, or works for another one, takes no call to it: the time of what rings at them is up. */
+function passCallsOn(
+  { communityId, personId: responderId }: Pick<Place, "communityId" | "personId">,
+  organizationId: string | Readonly<{ $ne: string | null }>,
+): void {
   const ringing = { communityId, organizationId, responderId, respondedAt: null, endedAt: null };
   const calls = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW);
   for (const { _id: talkNowId } of calls.find({ ...ringing, cancelledAt: null }).fetch())
@@ -42,6 +45,7 @@ export function nameBooth(own: Pick<Place, "communityId" | "personId">, booth: s
   const options = { communityId, shouldSynchronize: () => false };
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
   profiles.update(selector, modifier, options, buildNoopThrow());
+  passCallsOn(own, { $ne: booth ?? null });
 }
 
 /**

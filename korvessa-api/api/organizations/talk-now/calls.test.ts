@@ -1,3 +1,4 @@
+import { randomId } from "korvessa-platform/random";
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import "korvessa-api/api/organizations/profiles/members";
 import "korvessa-api/api/organizations/talk-now/call";
@@ -119,6 +120,13 @@ test.each<[string, (person: Person) => unknown]>([
   [
     "taken out of the event",
     ({ personId }) => getCollection(C.PEOPLE_PROFILES).remove({ personId, communityId }),
+  ],
+  [
+    "placed at another booth",
+    ({ personId }) => {
+      const place = { communityId, organizationId: randomId(), peopleIds: [personId] };
+      getCollection(C.ORGANIZATIONS_MEMBERSHIPS).addMembers({ ...place, isByOrganizers: true });
+    },
   ],
 ])("a call goes on to the next at once when whom it rings at is %s", async (_, takeOut) => {
   const cleo = addStaff();
