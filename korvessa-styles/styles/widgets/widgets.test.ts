@@ -133,6 +133,18 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
     },
   ],
   [
+    "DesktopHeaderWidget",
+    "has texts that can be read on a medium colour, and a lighter strip above them",
+    { own: { backgroundColor: "#808080" } },
+    { ".section": "color:#020202;", ".topStrip": "background-color:#8f8f8f;" },
+  ],
+  [
+    "DesktopHeaderWidget",
+    "has the text colour that people have set",
+    { own: { backgroundColor: "#808080", fontColor: "#444444" } },
+    { ".section": "color:#444444;" },
+  ],
+  [
     "EmbedVideoWidget",
     "has larger texts where it is wide",
     {},

@@ -13,14 +13,13 @@ import { dropdown } from "korvessa-styles/styles/shared/dropdown";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
-import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
-import { readableShade } from "korvessa-utilities/common/color";
-import { darken, rgba } from "korvessa-vendor/polished";
+import { backgroundUnder, setOff, smartColor, whenOpaque } from "korvessa-styles/styles/utils/helpers";
+import { isDark, readableShade } from "korvessa-utilities/common/color";
+import { darken, lighten, rgba } from "korvessa-vendor/polished";
 
 /** The links to the event's pages. */
-function navigation(context: StyleContext): SheetDefinition {
+function navigation(context: StyleContext, color: string): SheetDefinition {
   const { settings } = context;
-  const color = smartColor(context);
   return {
     navigation: {
       display: "flex",
@@ -89,9 +88,7 @@ const notifications = (color: string): SheetDefinition => ({
 });
 
 /** The member's picture and name, below which their menu opens. */
-function account(context: StyleContext): SheetDefinition {
-  const { settings } = context;
-  const color = smartColor(context);
+function account({ settings }: StyleContext, color: string): SheetDefinition {
   return {
     account: { position: "relative" },
     accountButton: {
@@ -117,17 +114,25 @@ function account(context: StyleContext): SheetDefinition {
   };
 }
 
-/** Where a lighter strip would wash out what is written on it, it is darker than the header. */
+/** The colour of the texts: what people have chosen, else one that can be read on a medium colour too. */
+function inkOn(ground: string | undefined, context: StyleContext): string {
+  const ink = smartColor(context);
+  const isChosen = context.userSettings.fontColor ?? context.userInheritedSettings.fontColor;
+  return isChosen ? ink : (whenOpaque(ground, () => readableShade(ink, String(ground))) ?? ink);
+}
+
+/** Where the usual strip would wash out what is written on it, it is set off to the other side. */
 function stripOn(ground: string, color: string): string {
   const strip = setOff(ground, 0.04, 0.06);
-  return readableShade(color, strip) === color ? strip : darken(0.04, ground);
+  if (readableShade(color, strip) === color) return strip;
+  return isDark(color) ? lighten(0.06, ground) : darken(0.04, ground);
 }
 
 /** The site's header on wide screens: a strip with what concerns the member, below it the logo and the navigation. */
 function desktopHeader(context: StyleContext): SheetDefinition {
   const { settings } = context;
   const ground = settings.backgroundColor ?? backgroundUnder(context);
-  const color = smartColor(context);
+  const color = inkOn(ground, context);
   const { button } = standardButton(context);
   return {
     "@global": { ".group-layout": {} },
@@ -179,9 +184,9 @@ function desktopHeader(context: StyleContext): SheetDefinition {
     adminControls: { display: "flex", flexWrap: "wrap", gap: 6, "& .adminControls_action": button },
     reconnectButton: { extend: button, marginLeft: 6 },
     signInButton: { extend: button },
-    ...navigation(context),
+    ...navigation(context, color),
     ...notifications(color),
-    ...account(context),
+    ...account(context, color),
     ...dropdown(context),
   };
 }
