@@ -1,5 +1,5 @@
 import { DashboardAreasChart } from "korvessa-ui/containers/shared/dashboard/charts";
-import { createDateTimeFormatter } from "korvessa-ui/i18n/date-formatter";
+import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import moment from "korvessa-utilities/common/dates";
 import { STATISTICS_TYPES } from "korvessa-utilities/constants/statistics";
 import { commonChartConfig, dateChartFormat } from "korvessa-utilities/korvessa-statistics/utils";
@@ -13,9 +13,8 @@ export type Renderer = (points?: readonly Point[]) => ReactNode;
 
 const VISITS = { ...commonChartConfig, showLegend: true, yAxisName: "Booth Visits", showSum: 1 };
 
-const formatDate = createDateTimeFormatter();
-
-const drawVisits: Renderer = (points = []) => {
+function Visits({ points }: Readonly<{ points: readonly Point[] }>) {
+  const formatDate = useDateTimeFormatter();
   const labels = points.map(({ date }) =>
     formatDate(moment.parseZone(date), { showDate: true, dateFormat: dateChartFormat }),
   );
@@ -28,7 +27,9 @@ const drawVisits: Renderer = (points = []) => {
       dataset={[{ renderAs: "area", data }]}
     />
   );
-};
+}
+
+const drawVisits: Renderer = (points = []) => <Visits points={points} />;
 
 /** How each statistic is drawn that several dashboards show. */
 export const STATISTICS_SHARED_CHARTS: Readonly<Record<string, Renderer>> = {
