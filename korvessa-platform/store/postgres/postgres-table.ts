@@ -204,7 +204,7 @@ export class PostgresTable extends StoredTable {
   /** The rows of an answer, or the first ones: whoever has asked for more or for all knows these too. */
   #ask(sql: string, values: readonly SqlValue[], dependence: Dependence, first = Infinity): readonly Row[] {
     // Selectors that narrow to the same statement may still depend on different changes.
-    const question = `${sql} ${values.map(String).join("\0")} ${dependence.join(";")}`;
+    const question = `${sql} ${arrayText(values)} ${dependence.join(";")}`;
     const known = this.answers.recall(question, first);
     if (known) return known.slice(0, first);
     const isLimited = first !== Infinity;

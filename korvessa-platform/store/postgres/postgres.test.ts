@@ -492,6 +492,15 @@ test("a statement at which the database works is waited for", () => {
   expect(engine.first("SELECT 'done', pg_sleep(5)")?.[0]).toBe("done");
 });
 
+test("what is remembered of one search answers no other, however alike their values are written", () => {
+  const values = [0, 2, 3, new Date(Date.UTC(2027, 4, 4, 9)), new Date(Date.UTC(2027, 4, 4, 10))];
+  const store = testStore();
+  const notes = store.open("notes", { value: [["value"]] });
+  for (const [index, value] of values.entries()) notes.insert({ _id: `${index}`, value });
+  const search = () => values.map((value) => notes.find({ selector: { value } }).map(({ _id }) => _id));
+  expect(store.atomic(search, { mayRepeat: true })).toEqual(values.map((_, index) => [`${index}`]));
+});
+
 test("a server starts while a backup of the database reads all tables", () => {
   const folder = testFolder();
   const store = testStore({ folder });
