@@ -296,7 +296,7 @@ test("people stay themselves where one column holds the same for many, or anothe
   });
   await guests.import("Id,Mail,First\n7,kai@example.org,Kai");
   await bring(ada, lee);
-  const others = ["3,n/a,tim@example.org,Tim,", "4,2,eve@example.org,Eve,", "5,7,zoe@example.org,Zoe,"];
+  const others = ["3,n/a,tim@example.org,Tim,", "4,2,eve@example.org,Eve,", "7,n/a,zoe@example.org,Zoe,"];
   for (const rows of [others, [ada, lee, ...others]])
     expect(await bring(...rows)).toMatchObject(counts({ errorCount: 0 }));
   const names = ["Ada", "Eve", "Kai", "Lee", "Tim", "Zoe"];

@@ -49,11 +49,15 @@ export const findByOtherId = (row: Row, context: ImportContext): string | undefi
   saidOf(row, context).find((known) => isMeant(row, known, context) && hasSameName(row, known, true))
     ?.recordId;
 
-/** Whether a list, or else another one, has meant somebody else by an id: by another name and address, and not the same ids. */
+/**
+ * Whether a list has meant somebody else by an id: by another name and address, and not the same ids. Where only another list
+ * has named them, its numbers can be the same by chance.
+ */
 function isOthers(row: Row, owner: Readonly<{ _id: string }>, context: ImportContext): boolean {
   const { others, ...own } = recall(owner, context);
-  const known = own._id === undefined ? others[0] : own;
-  if (!known || xor(idsOf(known), row.ids).length === 0) return false;
+  const isOwn = own._id !== undefined;
+  const known = isOwn ? own : others[0];
+  if (!known || (isOwn && xor(idsOf(known), row.ids).length === 0)) return false;
   const { email } = digestValues(row);
   return !(email && email === known.values["email"]?.[0]) && !hasSameName(row, known, false);
 }
