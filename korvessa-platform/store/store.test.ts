@@ -272,6 +272,19 @@ test("a collection gets its new indexes when somebody has mended what was in the
   expect(store.readLayout("people")?.plan).toMatchObject(indexes);
 });
 
+test("who searches while another process changes a table twice finds what is there", () => {
+  const folder = testFolder();
+  const store = testStore({ folder });
+  const notes = store.open("notes", { value: [["name"], ["place"]] });
+  notes.insert({ _id: "a", name: "Ada" });
+  const other = testStore({ folder });
+  other.open("notes").insert({ _id: "b", name: ["Bo"] });
+  const between = other.readLayout("notes");
+  other.open("notes").insert({ _id: "c", place: ["here"] });
+  vi.spyOn(store, "readLayout").mockReturnValueOnce(between);
+  expect(ids(notes.find({ selector: { name: "Ada" } }))).toEqual(["a"]);
+});
+
 test("texts that an earlier version has indexed in another form are indexed anew", async () => {
   const folder = testFolder();
   const old = testStore({ folder });

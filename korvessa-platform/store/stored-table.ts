@@ -81,21 +81,22 @@ export class StoredTable implements OrderedTable {
     this.#isForgotten = true;
   }
 
-  /** Runs with the present layout. Another process may have changed it: the first statement then finds no table. */
+  /** Runs with the present layout. Other processes may change it again and again: a statement then finds no table. */
   protected withLayout<Result>(work: (layout: TableLayout) => Result): Result {
     if (this.#isForgotten) {
       // A table that was created in a transaction may have gone with it.
       this.layout = this.store.readLayout(this.name) ?? this.#open();
       this.#isForgotten = false;
     }
-    try {
-      return work(this.layout);
-    } catch (error) {
-      if (!isMissingTable(error)) throw error;
-      const present = this.store.readLayout(this.name);
-      if (present?.version === this.layout.version) throw error;
-      this.layout = present ?? this.#open();
-      return work(this.layout);
+    for (;;) {
+      try {
+        return work(this.layout);
+      } catch (error) {
+        if (!isMissingTable(error)) throw error;
+        const present = this.store.readLayout(this.name);
+        if (present?.version === this.layout.version) throw error;
+        this.layout = present ?? this.#open();
+      }
     }
   }
 
