@@ -11,6 +11,7 @@ import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { isLight } from "korvessa-utilities/common/color";
 import { transformMomentToDate } from "korvessa-utilities/common/dates";
 import { CALENDAR_VIEWS_TYPES } from "korvessa-utilities/constants/agenda";
+import { clsx } from "korvessa-vendor/clsx";
 import { createContext, useContext, useMemo, useState } from "korvessa-vendor/react";
 import type { ComponentProps, PropsWithChildren } from "korvessa-vendor/react";
 
@@ -59,6 +60,7 @@ function AgendaCalendarView(props: AgendaProps) {
   const { agendaView, setAgendaView, attributes, calendar, meetings, widgetConfig } = props;
   const { isMobile } = useDeviceData({ name: "AgendaCalendarView" });
   const [chosen, setView] = useState(widgetConfig.defaultDesktopCalendarView ?? ACTIVE_DAYS);
+  const view = isMobile ? DAY : chosen;
   const [date, setDate] = useState(() => firstDate(props));
   // Who has come by the address of a view that is not the usual one finds the way back.
   const hasViewSwitch = widgetConfig.showSwitch !== false || widgetConfig.defaultView !== agendaView;
@@ -76,7 +78,10 @@ function AgendaCalendarView(props: AgendaProps) {
   return (
     <AgendaView {...props}>
       <Switch value={switching}>
-        <div className="agenda-calendar" aria-busy={props.isLoading}>
+        <div
+          className={clsx("agenda-calendar", view === ACTIVE_DAYS && "m-active-days")}
+          aria-busy={props.isLoading}
+        >
           <Calendar
             entities={meetings}
             {...{ attributes, calendar, components, date }}
@@ -84,7 +89,7 @@ function AgendaCalendarView(props: AgendaProps) {
             eventPropGetter={colored}
             dayPropGetter={(day) => ({ style: { "--at-once": countAtOnce(times, day) } })}
             views={isMobile ? ON_PHONES : VIEWS}
-            view={isMobile ? DAY : chosen}
+            view={view}
             onView={setView}
             onNavigate={(next) => setDate(next)}
             {...(periods.length > 0 && {
