@@ -155,10 +155,10 @@ function removeSession(id: string, isKept: IsKept, context: ImportContext): read
   return went;
 }
 
-/** Whether another row has the same id and keeps its record. One of several ids can be shared: then the record tells. */
+/** Whether another row has the same id and keeps its record. */
 function isKeptById(row: Row, { collectionName, removals }: ImportContext): boolean {
   const id = nameIn(row, OUTSIDE_ID[collectionName]);
-  return id !== undefined && row.ids.length < 2 && removals.kept.has(id);
+  return id !== undefined && !removals.hasSeveralIds && removals.kept.has(id);
 }
 
 /** What a row takes out, unless another row has the same id and keeps it. */

@@ -303,6 +303,8 @@ test("people stay themselves where one column holds the same for many, or anothe
   expect(here()).toEqual(names.map((name) => `${name} ${name.toLowerCase()}@example.org`));
   await bring(...others.map((row) => `${row}cancelled`));
   expect(here()).toEqual(["Ada ada@example.org", "Kai kai@example.org", "Lee lee@example.org"]);
+  await bring(`${lee}cancelled`, "8,2,sam@example.org,Sam,");
+  expect(here()).toEqual(["Ada ada@example.org", "Kai kai@example.org", "Sam sam@example.org"]);
 });
 
 test("somebody can get a second id and another name at once", async () => {

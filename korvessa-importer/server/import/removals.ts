@@ -11,6 +11,8 @@ export type Removals = Readonly<{
   kept: ReadonlySet<string>;
   /** What is cancelled and comes anew has another id since: those before, by its address or its name. */
   formerIds: ReadonlyMap<string, readonly string[]>;
+  /** Whether rows have several ids: one of them can be shared, and does not tell whom a row keeps. */
+  hasSeveralIds?: boolean;
 }>;
 
 /** By an id, or by one of an earlier contract or session of the same name that the file takes out. */

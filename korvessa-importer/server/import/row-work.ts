@@ -212,6 +212,10 @@ export function workOf(
   const [removed, staying] = partition(records, (record) => fate(record) === "remove");
   const valid = staying.filter((record) => fate(record) === "import");
   const isFeed = dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
+  const hasSeveralIds =
+    Object.values(mappings)
+      .flat()
+      .filter((field) => field === OUTSIDE_ID[collectionName]).length > 1;
   const context = new ImportContext({
     community,
     kind,
@@ -219,13 +223,9 @@ export function workOf(
     collectionName,
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
-    removals: findRemovals(records, fate, idOf, nameOf),
+    removals: { ...findRemovals(records, fate, idOf, nameOf), hasSeveralIds },
     callsOffAgain: importSettings.acceptsLosses,
   });
-  const hasSeveralIds =
-    Object.values(mappings)
-      .flat()
-      .filter((field) => field === OUTSIDE_ID[collectionName]).length > 1;
   /** A row by what its record is to be found. */
   const readOwn = (record: Fields): Row =>
     kind === "people" && hasSeveralIds ? withOwnId(read(record), context) : read(record);
