@@ -204,6 +204,13 @@ test("nobody finds out an access code by trying, nor keeps those out who know it
   expect(await tryCode(patient, "spring")).toBeUndefined();
   await tryLater(patient, "asked before");
   expect(answered).toEqual([]);
+  // On a bad network they go on waiting where they were.
+  const lost = await event.connect();
+  await tryLater(lost, "lost");
+  vi.setSystemTime(Date.now() + 29_900);
+  lost.close();
+  await lost.closed;
+  expect(await tryCode(await event.connect(), "spring")).toBeUndefined();
 });
 
 test("a password is changed by who knows it, and a first one chosen by the user alone", async () => {

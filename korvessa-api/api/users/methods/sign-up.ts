@@ -36,14 +36,25 @@ const tooMany = (wait: string) =>
 
 const nextLooks = new WeakMap<Connection, number>();
 
-/** Right codes wait like wrong ones: who breaks off and comes back has learned nothing, and waits again. */
-function untilNextLook(connection: Connection): Promise<void> {
-  const at = Math.max(Date.now(), nextLooks.get(connection) ?? connection.openedAt + PAUSE);
+/** How long somebody had still to wait when their connection was lost, by their address: with the next one they go on. */
+const rests = new Map<string, number>();
+
+/** Right codes wait like wrong ones: who breaks off and comes back has learned nothing, and waits for the rest. */
+function untilNextLook(connection: Connection, email: string): Promise<void> {
+  const now = Date.now();
+  const own = nextLooks.get(connection) ?? connection.openedAt + PAUSE;
+  const at = Math.max(now, Math.min(own, now + (rests.get(email) ?? Infinity)));
+  rests.delete(email);
   nextLooks.set(connection, at + PAUSE);
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(resolve, at - Date.now());
+    const timer = setTimeout(resolve, at - now);
     connection.onClose(() => {
       clearTimeout(timer);
+      const rest = at - Date.now();
+      if (rest > 0) {
+        rests.set(email, rest);
+        setTimeout(() => rests.delete(email), PAUSE).unref();
+      }
       // A page that has only lost its connection asks again.
       reject(new MethodError(TRY_LATER, "Nobody waits for the answer any more"));
     });
@@ -53,14 +64,14 @@ function untilNextLook(connection: Connection): Promise<void> {
 /** Hashing takes a while: nobody gets it who cannot sign up anyway. */
 async function requireChance(
   community: Community,
-  given: unknown,
+  { email, signUpAccessCode }: DocumentOf<typeof argumentSchema>,
   { connection }: MethodInvocation,
 ): Promise<void> {
   const address = connection?.clientAddress ?? "";
   const place = `${address} ${community._id}`;
-  if (connection && !wrongCodes.allows(place)) await untilNextLook(connection);
+  if (connection && !wrongCodes.allows(place)) await untilNextLook(connection, email);
   try {
-    requireAccessCode(community, given);
+    requireAccessCode(community, signUpAccessCode);
   } catch (error) {
     wrongCodes.take(place);
     throw error;
@@ -70,17 +81,15 @@ async function requireChance(
 
 type SignedUp = Readonly<{ isNewUser: boolean; isNewProfile: boolean }>;
 
-async function signUpIn(
-  call: MethodInvocation,
-  { email, password, firstName, lastName, signUpAccessCode }: DocumentOf<typeof argumentSchema>,
-): Promise<SignedUp> {
+async function signUpIn(call: MethodInvocation, given: DocumentOf<typeof argumentSchema>): Promise<SignedUp> {
+  const { email, password, firstName, lastName, signUpAccessCode } = given;
   const { accountId, communityId } = call;
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
   if (!accountId || !community)
     throw new MethodError(SCOPE_NOT_FOUND_ERROR, "The event to sign up for could not be found.");
   if (!community.isSignUpEnabled)
     throw new MethodError(NOT_ALLOWED_ERROR, "This event does not take new members by sign-up.");
-  await requireChance(community, signUpAccessCode, call);
+  await requireChance(community, given, call);
   const { isNewUser, isNewProfile } = getCollection(COLLECTIONS_NAMES.USERS).findOrCreatePersonProfile(
     { email, accountId, communityId: community._id },
     omitNullAndUndefinedValues({
