@@ -307,6 +307,29 @@ test("people stay themselves where one column holds the same for many, or anothe
   expect(here()).toEqual(["Ada ada@example.org", "Kai kai@example.org", "Sam sam@example.org"]);
 });
 
+test("two lists can each count their people from 1, and take out their own", async () => {
+  const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
+  const importSettings = {
+    applyRemoveCriteria: true,
+    removeCriteriaFieldName: "State",
+    removeCriteriaFieldValue: "cancelled",
+  };
+  const [speakers, guests] = [
+    await startFile("People", mappings, { importSettings }),
+    await startFile("People", mappings, { importSettings }),
+  ];
+  const head = "Id,Mail,First,State\n";
+  await speakers.import(`${head}1,olga@example.org,Olga,\n2,ida@example.org,Ida,`);
+  const added = await guests.import(`${head}1,wim@example.org,Wim,\n3,kai@example.org,Kai,`);
+  expect(added).toMatchObject(counts({ addedCount: 2, errorCount: 0 }));
+  // The same person in both lists, who has another name and the same address.
+  await guests.import(
+    `${head}1,wim@example.org,Wim,cancelled\n2,ida@example.org,Ada,\n3,kai@example.org,Kai,`,
+  );
+  const names = profiles.find({ ...scope, firstName: { $in: ["Olga", "Wim", "Ida", "Ada", "Kai"] } });
+  expect(new Set(names.map(({ firstName }) => firstName))).toEqual(new Set(["Ada", "Kai", "Olga"]));
+});
+
 test("somebody can get a second id and another name at once", async () => {
   const columns = { Order: "membership.externalId", Badge: "membership.externalId" };
   const file = await startFile("People", { ...columns, Mail: "email", First: "firstName" });
