@@ -307,27 +307,17 @@ test("people stay themselves where one column holds the same for many, or anothe
   expect(here()).toEqual(["Ada ada@example.org", "Kai kai@example.org", "Sam sam@example.org"]);
 });
 
-test("two lists can each count their people from 1, and take out their own", async () => {
+test("a list of late changes passes a ticket on to a colleague, and the next full list says nothing new", async () => {
   const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
-  const importSettings = {
-    applyRemoveCriteria: true,
-    removeCriteriaFieldName: "State",
-    removeCriteriaFieldValue: "cancelled",
-  };
-  const [speakers, guests] = [
-    await startFile("People", mappings, { importSettings }),
-    await startFile("People", mappings, { importSettings }),
-  ];
-  const head = "Id,Mail,First,State\n";
-  await speakers.import(`${head}1,olga@example.org,Olga,\n2,ida@example.org,Ida,`);
-  const added = await guests.import(`${head}1,wim@example.org,Wim,\n3,kai@example.org,Kai,`);
-  expect(added).toMatchObject(counts({ addedCount: 2, errorCount: 0 }));
-  // The same person in both lists, who has another name and the same address.
-  await guests.import(
-    `${head}1,wim@example.org,Wim,cancelled\n2,ida@example.org,Ada,\n3,kai@example.org,Kai,`,
+  const [registrations, changes] = [await startFile("People", mappings), await startFile("People", mappings)];
+  const [head, others] = ["Id,Mail,First", "2,lee@example.org,Lee\n3,tim@example.org,Tim"];
+  await registrations.import(`${head}\n1,ada@example.org,Ada\n${others}`);
+  const passed = "1,olga@example.org,Olga";
+  expect(await changes.import(`${head}\n${passed}`)).toMatchObject(
+    counts({ addedCount: 0, updatedCount: 1 }),
   );
-  const names = profiles.find({ ...scope, firstName: { $in: ["Olga", "Wim", "Ida", "Ada", "Kai"] } });
-  expect(new Set(names.map(({ firstName }) => firstName))).toEqual(new Set(["Ada", "Kai", "Olga"]));
+  const next = await registrations.import(`${head}\n${passed}\n${others}`);
+  expect(next).toMatchObject(counts({ ignoredCount: 3, errorCount: 0 }));
 });
 
 test("somebody can get a second id and another name at once", async () => {

@@ -51,23 +51,20 @@ export const findByOtherId = (row: Row, context: ImportContext): string | undefi
 
 /**
  * Whether a list has meant somebody else by an id: by another name and address, and not the same ids. Where only another list
- * has named them, its numbers can be the same by chance. With one column of ids both have to say another address: many lists
- * write a name in another way, and have no addresses.
+ * has named them, its numbers can be the same by chance.
  */
 function isOthers(row: Row, owner: Readonly<{ _id: string }>, context: ImportContext): boolean {
   const { others, ...own } = recall(owner, context);
   const isOwn = own._id !== undefined;
-  const known = isOwn ? own : (others.find(({ values }) => values["email"]) ?? others[0]);
+  const known = isOwn ? own : others[0];
   if (!known || (isOwn && xor(idsOf(known), row.ids).length === 0)) return false;
   const { email } = digestValues(row);
-  const before = known.values["email"]?.[0];
-  if (!context.removals.hasSeveralIds && (isOwn || !email || !before)) return false;
-  return !(email && email === before) && !hasSameName(row, known, false);
+  return !(email && email === known.values["email"]?.[0]) && !hasSameName(row, known, false);
 }
 
 /**
  * Somebody's row by an id of their own. Of two columns one can hold what many share, such as "n/a" or the number of a company,
- * or numbers that the other one has for somebody else. Two lists can each count their people from 1.
+ * or numbers that the other one has for somebody else.
  */
 export function withOwnId(row: Row, context: ImportContext): Row {
   const { collectionName, community } = context;

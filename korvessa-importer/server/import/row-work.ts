@@ -228,7 +228,7 @@ export function workOf(
   });
   /** A row by what its record is to be found. */
   const readOwn = (record: Fields): Row =>
-    kind === "people" ? withOwnId(read(record), context) : read(record);
+    kind === "people" && hasSeveralIds ? withOwnId(read(record), context) : read(record);
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.
   const going = sortBy(removed, (record) => parentOf(record) === "");
