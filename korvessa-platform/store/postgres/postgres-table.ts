@@ -8,7 +8,7 @@ import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engin
 import { narrow } from "korvessa-platform/store/narrow";
 import type { Answers } from "korvessa-platform/store/postgres/answers";
 import type { Draft } from "korvessa-platform/store/postgres/drafts";
-import { type Source, nameOf } from "korvessa-platform/store/postgres/query-cache";
+import { type Source, nameOf, questionFor } from "korvessa-platform/store/postgres/query-cache";
 import type { PostgresEngine } from "korvessa-platform/store/postgres/engine";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
 import { ask } from "korvessa-platform/store/postgres/session";
@@ -204,7 +204,7 @@ export class PostgresTable extends StoredTable {
   /** The rows of an answer, or the first ones: whoever has asked for more or for all knows these too. */
   #ask(sql: string, values: readonly SqlValue[], dependence: Dependence, first = Infinity): readonly Row[] {
     // Selectors that narrow to the same statement may still depend on different changes.
-    const question = `${sql} ${arrayText(values)} ${dependence.join(";")}`;
+    const question = questionFor(`${sql} ${arrayText(values)} ${dependence.join(";")}`);
     const known = this.answers.recall(question, first);
     if (known) return known.slice(0, first);
     const isLimited = first !== Infinity;

@@ -20,6 +20,7 @@ import { moveStore, requireWhole } from "korvessa-platform/store/move";
 import { openPlace } from "korvessa-platform/store/open";
 import { type PostgresEngine, UnreachableError } from "korvessa-platform/store/postgres/engine";
 import { UNREACHABLE } from "korvessa-platform/store/postgres/messages";
+import { QueryCache } from "korvessa-platform/store/postgres/query-cache";
 import { testDatabase } from "korvessa-platform/store/postgres/testing";
 import { ConnectionThread } from "korvessa-platform/store/postgres/thread";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
@@ -499,6 +500,20 @@ test("what is remembered of one search answers no other, however alike their val
   for (const [index, value] of values.entries()) notes.insert({ _id: `${index}`, value });
   const search = () => values.map((value) => notes.find({ selector: { value } }).map(({ _id }) => _id));
   expect(store.atomic(search, { mayRepeat: true })).toEqual(values.map((_, index) => [`${index}`]));
+});
+
+test("searches by a thousand ids are remembered each by itself, and not with all their ids", () => {
+  const store = testStore();
+  const notes = store.open("notes", { value: [["place"]] });
+  for (const place of [1, 2]) notes.insert({ _id: `${place}`, place });
+  const many = Array.from({ length: 1000 }, (_, number) => `${number}`);
+  const kept = vi.spyOn(QueryCache.prototype, "keep");
+  onTestFinished(() => kept.mockRestore());
+  const search = () =>
+    [1, 2, 1].map((place) => notes.find({ selector: { _id: { $in: many }, place } }).map(({ _id }) => _id));
+  expect(store.atomic(search, { mayRepeat: true })).toEqual([["1"], ["2"], ["1"]]);
+  expect(kept).toHaveBeenCalledTimes(2);
+  for (const [{ question }] of kept.mock.calls) expect(question.length).toBeLessThan(many.length);
 });
 
 test("a server starts while a backup of the database reads all tables", () => {

@@ -1,3 +1,4 @@
+import { createHash } from "node:crypto";
 import type { Row, SqlValue } from "korvessa-platform/store/engine";
 import { type Dependence, type Trait, concerns } from "korvessa-platform/store/postgres/traits";
 
@@ -9,6 +10,16 @@ const OVERHEAD = 300;
 
 /** The question for a document. */
 export const nameOf = (collection: string, id: string): string => `${collection} ${id}`;
+
+/** In characters. */
+const LONGEST_QUESTION = 1000;
+
+/**
+ * A question as a map keeps it: one for a thousand ids would take up more than its answer, and a map compares very long texts
+ * of one length one by one.
+ */
+export const questionFor = (text: string): string =>
+  text.length > LONGEST_QUESTION ? createHash("sha256").update(text).digest("base64") : text;
 
 /** Where a document is read: the statement without the id, and the id as it stands in the row's third place. */
 export type Source = Readonly<{ select: string; id: SqlValue }>;
