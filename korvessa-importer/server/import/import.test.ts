@@ -289,22 +289,16 @@ test("people stay themselves where one column holds the same for many, or anothe
       })
       .toSorted();
   const [ada, lee] = ["1,n/a,ada@example.org,Ada,", "2,,lee@example.org,Lee,"];
-  const guests = await startFile("People", {
-    Id: "membership.externalId",
-    Mail: "email",
-    First: "firstName",
-  });
-  await guests.import("Id,Mail,First\n7,kai@example.org,Kai");
   await bring(ada, lee);
-  const others = ["3,n/a,tim@example.org,Tim,", "4,2,eve@example.org,Eve,", "7,n/a,zoe@example.org,Zoe,"];
+  const others = ["3,n/a,tim@example.org,Tim,", "4,2,eve@example.org,Eve,"];
   for (const rows of [others, [ada, lee, ...others]])
     expect(await bring(...rows)).toMatchObject(counts({ errorCount: 0 }));
-  const names = ["Ada", "Eve", "Kai", "Lee", "Tim", "Zoe"];
+  const names = ["Ada", "Eve", "Lee", "Tim"];
   expect(here()).toEqual(names.map((name) => `${name} ${name.toLowerCase()}@example.org`));
   await bring(...others.map((row) => `${row}cancelled`));
-  expect(here()).toEqual(["Ada ada@example.org", "Kai kai@example.org", "Lee lee@example.org"]);
+  expect(here()).toEqual(["Ada ada@example.org", "Lee lee@example.org"]);
   await bring(`${lee}cancelled`, "8,2,sam@example.org,Sam,");
-  expect(here()).toEqual(["Ada ada@example.org", "Kai kai@example.org", "Sam sam@example.org"]);
+  expect(here()).toEqual(["Ada ada@example.org", "Sam sam@example.org"]);
 });
 
 test("a list of late changes passes a ticket on to a colleague, and the next full list says nothing new", async () => {
@@ -318,6 +312,15 @@ test("a list of late changes passes a ticket on to a colleague, and the next ful
   );
   const next = await registrations.import(`${head}\n${passed}\n${others}`);
   expect(next).toMatchObject(counts({ ignoredCount: 3, errorCount: 0 }));
+});
+
+test("two lists with the same two columns of ids tell of the same people, one their addresses and one their names", async () => {
+  const ids = { Order: "membership.externalId", Badge: "membership.externalId" };
+  const speakers = await startFile("People", { ...ids, Mail: "email" });
+  const badges = await startFile("People", { ...ids, First: "firstName" });
+  await speakers.import("Order,Badge,Mail\n1,B1,ada@example.org\n2,B2,lee@example.org");
+  const named = await badges.import("Order,Badge,First\n1,B1,Ada\n2,B2,Lee");
+  expect(named).toMatchObject(counts({ addedCount: 0, updatedCount: 2, errorCount: 0 }));
 });
 
 test("somebody can get a second id and another name at once", async () => {

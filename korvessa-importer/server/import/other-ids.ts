@@ -49,15 +49,11 @@ export const findByOtherId = (row: Row, context: ImportContext): string | undefi
   saidOf(row, context).find((known) => isMeant(row, known, context) && hasSameName(row, known, true))
     ?.recordId;
 
-/**
- * Whether a list has meant somebody else by an id: by another name and address, and not the same ids. Where only another list
- * has named them, its numbers can be the same by chance.
- */
+/** Whether a list has meant somebody else by an id of a row: by another name, another address and not the same ids. */
 function isOthers(row: Row, owner: Readonly<{ _id: string }>, context: ImportContext): boolean {
-  const { others, ...own } = recall(owner, context);
-  const isOwn = own._id !== undefined;
-  const known = isOwn ? own : others[0];
-  if (!known || (isOwn && xor(idsOf(known), row.ids).length === 0)) return false;
+  const known = recall(owner, context);
+  // The numbers of another list may come from the same system, which has passed a ticket on since.
+  if (known._id === undefined || xor(idsOf(known), row.ids).length === 0) return false;
   const { email } = digestValues(row);
   return !(email && email === known.values["email"]?.[0]) && !hasSameName(row, known, false);
 }
