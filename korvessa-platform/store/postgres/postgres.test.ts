@@ -516,6 +516,15 @@ test("searches by a thousand ids are remembered each by itself, and not with all
   for (const [{ question }] of kept.mock.calls) expect(question.length).toBeLessThan(many.length);
 });
 
+test("answers that depend on many people are forgotten before they fill the memory", () => {
+  const cache = new QueryCache();
+  const people = Array.from({ length: 100 }, (_, person) => [person]);
+  for (let number = 0; number < 2000; number++)
+    cache.keep({ question: `${number}`, rows: [], dependence: people });
+  expect(cache.find("0")).toBeUndefined();
+  expect(cache.find("1999")).toBeDefined();
+});
+
 test("a server starts while a backup of the database reads all tables", () => {
   const folder = testFolder();
   const store = testStore({ folder });

@@ -5,7 +5,7 @@ import { type Dependence, type Trait, concerns } from "korvessa-platform/store/p
 /** In characters: what is read lately by one process, most of it within a few seconds. */
 const LARGEST = 48_000_000;
 const LARGEST_ANSWER = 100_000;
-/** What an answer takes beside its texts. */
+/** What an answer takes beside its texts, and once more for each list of traits on which it depends. */
 const OVERHEAD = 300;
 
 /** The question for a document. */
@@ -37,8 +37,10 @@ export type Answered = Readonly<{
 
 type Answer = Answered & Readonly<{ size: number; traits: readonly Trait[] }>;
 
-const sizeOf = (rows: readonly Row[]): number =>
-  rows.flat().reduce<number>((size, value) => size + String(value).length, OVERHEAD);
+const sizeOf = (rows: readonly Row[], dependence: Dependence): number =>
+  rows
+    .flat()
+    .reduce<number>((size, value) => size + String(value).length, OVERHEAD * (1 + dependence.length));
 
 /**
  * What the database has lately answered to this process, by question. Whoever changes one of its documents has an answer
@@ -56,7 +58,7 @@ export class QueryCache {
 
   keep(answered: Answered): void {
     const { question, rows, dependence } = answered;
-    const size = sizeOf(rows);
+    const size = sizeOf(rows, dependence);
     if (size > LARGEST_ANSWER) return;
     this.#drop(question);
     const traits = dependence.map((needed) => this.#rarest(needed));
@@ -120,7 +122,7 @@ export class QueryCache {
   }
 
   #renew(answer: Answer, rows: readonly Row[]): void {
-    const size = sizeOf(rows);
+    const size = sizeOf(rows, answer.dependence);
     this.#size += size - answer.size;
     this.#answers.delete(answer.question);
     this.#answers.set(answer.question, { ...answer, rows, size });
