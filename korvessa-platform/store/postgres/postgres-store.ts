@@ -428,7 +428,7 @@ export class PostgresStore extends SqlStore {
     try {
       this.write(() => this.setMark("health", Date.now()), { mayRepeat: true });
       this.#tried = { at, succeeded: true };
-      if (!hasWorked) console.log("The store can be written again");
+      if (!hasWorked) console.warn("The store can be written again");
     } catch (error) {
       if (hasWorked) console.error("The store cannot be written:", error);
     }
