@@ -301,6 +301,24 @@ test("people stay themselves where one column holds the same for many, or anothe
   expect(here()).toEqual(["Ada ada@example.org", "Sam sam@example.org"]);
 });
 
+test.each([
+  ["People", { Id: "membership.externalId", Mail: "email", Name: "firstName" }],
+  ["Agenda", { Id: "externalId", Name: "name" }],
+  ["Organizations", { Id: "membership.externalId", Name: "name" }],
+])(
+  "a second list of %s that counts from 1 as well is refused, and comes without its ids",
+  async (model, mappings) => {
+    const rows = (...names: string[]) =>
+      ["Id,Name,Mail", ...names.map((name, at) => `${at + 1},${name},${name}@example.org`)].join("\n");
+    await (await startFile(model, mappings)).import(rows("Ada", "Bob", "Cem", "Dee"));
+    const second = rows("Olga", "Wim", "Kai", "Dee");
+    expect(await (await startFile(model, mappings)).import(second)).toMatchObject({ status: "errored" });
+    const { Id: _, ...others } = mappings;
+    const added = await (await startFile(model, others)).import(second);
+    expect(added).toMatchObject(counts({ addedCount: 3, errorCount: 0 }));
+  },
+);
+
 test("a list of late changes passes a ticket on to a colleague, and the next full list says nothing new", async () => {
   const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
   const [registrations, changes] = [await startFile("People", mappings), await startFile("People", mappings)];

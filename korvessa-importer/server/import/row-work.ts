@@ -23,6 +23,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import { withOwnId } from "korvessa-importer/server/import/other-ids";
+import { refuseOtherNumbers } from "korvessa-importer/server/import/other-numbers";
 import { othersTurn } from "korvessa-platform/turns";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
@@ -212,10 +213,10 @@ export function workOf(
   const [removed, staying] = partition(records, (record) => fate(record) === "remove");
   const valid = staying.filter((record) => fate(record) === "import");
   const isFeed = dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
-  const hasSeveralIds =
-    Object.values(mappings)
-      .flat()
-      .filter((field) => field === OUTSIDE_ID[collectionName]).length > 1;
+  const idColumns = Object.keys(mappings).filter((column) =>
+    [mappings[column]].flat().includes(OUTSIDE_ID[collectionName]),
+  );
+  const hasSeveralIds = idColumns.length > 1;
   const context = new ImportContext({
     community,
     kind,
@@ -313,7 +314,10 @@ export function workOf(
     tryAgain,
     /** Refuses a list that would take away most of what earlier ones have brought. */
     check: async (): Promise<void> => {
-      if (!importSettings.acceptsLosses) await refuseLosses({ valid, removed }, read, context);
+      if (!importSettings.acceptsLosses) {
+        await refuseLosses({ valid, removed }, read, context);
+        if (idColumns.length === 1) refuseOtherNumbers(records, read, String(idColumns[0]), context);
+      }
       await forgetUnnamed("called off elsewhere", valid, isFeed ? records : undefined, read, context);
       // Where nothing is valid, no row can say that somebody has come again.
       if (!isFeed && valid.length === 0) await forgetUnnamed("called off", removed, undefined, read, context);

@@ -1,0 +1,66 @@
+import type { ImportContext } from "korvessa-importer/server/import/context";
+import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
+import { nameIn } from "korvessa-importer/server/import/references";
+import type { Row } from "korvessa-importer/server/import/row";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
+import { attempt } from "korvessa-vendor/lodash";
+
+const { PEOPLE, USERS } = COLLECTIONS_NAMES;
+
+/** So few may be tickets that have passed to colleagues. */
+const FEW = 2;
+
+/** So many rows tell what a list is about. */
+const LOOKED_AT = 200;
+
+const wordsOf = (...names: readonly (string | undefined)[]): readonly string[] =>
+  names.flatMap((name) => name?.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []);
+
+/** Whether both say their names, and no word of these is the same. */
+function isNamedOtherwise(row: Row, record: object): boolean {
+  const fields = ["name", "firstName", "lastName"];
+  const said = wordsOf(...fields.map((field) => nameIn(row, field)));
+  const here = wordsOf(...fields.map((field) => textOf(record, field)));
+  return said.length > 0 && here.length > 0 && !said.some((word) => here.includes(word));
+}
+
+function hasAddress(row: Row, record: object): boolean {
+  const email = nameIn(row, "email")?.toLowerCase();
+  const person = email ? getCollection(PEOPLE).findOne(textOf(record, "personId") ?? "") : undefined;
+  return person !== undefined && getEmailAddress(getCollection(USERS).findOne(person.userId ?? "")) === email;
+}
+
+/**
+ * Refuses a list most of whose ids stand for others here. Two lists can each count from 1: the people, sessions or booths of
+ * the one would become those of the other.
+ */
+export function refuseOtherNumbers(
+  records: readonly Fields[],
+  read: (record: Fields) => Row,
+  column: string,
+  { collectionName, community, kind }: ImportContext,
+): void {
+  const others: string[] = [];
+  let known = 0;
+  const step = Math.ceil(records.length / LOOKED_AT);
+  for (const record of records.filter((_, index) => index % step === 0)) {
+    const row = attempt(read, record);
+    const id = row instanceof Error ? undefined : row.ids.at(-1);
+    if (row instanceof Error || !id) continue;
+    const selector = { [OUTSIDE_ID[collectionName]]: id, communityId: community._id, removedAt: null };
+    const present = getCollection(collectionName).findOne(selector);
+    if (!present) continue;
+    known++;
+    if (isNamedOtherwise(row, present) && !hasAddress(row, present)) others.push(id);
+  }
+  if (others.length > FEW && others.length > known / 2)
+    throw new ImporterError(
+      "Other Numbers",
+      `Most of its ids, such as "${others[0]}", are those of other ${kind} here, which would become the ones of this list. If it counts for itself, import it without them: --map "${column}=". If they are right, import it with --accept-losses.`,
+    );
+}
