@@ -274,6 +274,26 @@ test("somebody who never gets in has the others read once a day, and of two colu
   expect(companies()).toEqual(["Other Ltd", "Right Ltd"]);
 });
 
+test("a feed goes on when its system gives the whole agenda other titles", async () => {
+  let titles = ["Opening", "Panel", "Awards"];
+  await startOutsideSystem(({ path }) => {
+    if (path.endsWith("authorize.json")) return { accesstoken: "t" };
+    if (path.endsWith("getSession.json")) return { sessiondate: "2030-05-02", starttime: "09:00:00" };
+    if (!path.endsWith("listSessions.json")) return [];
+    return titles.map((name, index) => ({ sessionid: String(index + 1), name }));
+  }, "aventri");
+  const run = startFeed("Agenda");
+  await run();
+  titles = ["Eröffnung", "Podium", "Preise"];
+  await run();
+  const { communityId } = event;
+  expect(
+    getCollection("meetings")
+      .find({ communityId, name: { $in: titles } })
+      .count(),
+  ).toBe(3);
+});
+
 const importSettings = {
   applyRemoveCriteria: true,
   removeCriteriaFieldName: "status",

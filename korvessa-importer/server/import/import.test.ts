@@ -303,13 +303,16 @@ test("people stay themselves where one column holds the same for many, or anothe
 
 test.each([
   ["People", { Id: "membership.externalId", Mail: "email", Name: "firstName" }],
-  ["Agenda", { Id: "externalId", Name: "name" }],
-  ["Organizations", { Id: "membership.externalId", Name: "name" }],
+  ["Agenda", { Id: "externalId", Company: "name" }],
+  ["Organizations", { Id: "membership.externalId", Company: "name" }],
 ])(
   "a second list of %s that counts from 1 as well is refused, and comes without its ids",
   async (model, mappings) => {
     const rows = (...names: string[]) =>
-      ["Id,Name,Mail", ...names.map((name, at) => `${at + 1},${name},${name}@example.org`)].join("\n");
+      [
+        "Id,Name,Company,Mail",
+        ...names.map((name, at) => [at + 1, name, `${name} Ltd`, `${name}@example.org`]),
+      ].join("\n");
     await (await startFile(model, mappings)).import(rows("Ada", "Bob", "Cem", "Dee"));
     const second = rows("Olga", "Wim", "Kai", "Dee");
     expect(await (await startFile(model, mappings)).import(second)).toMatchObject({ status: "errored" });
@@ -318,6 +321,13 @@ test.each([
     expect(added).toMatchObject(counts({ addedCount: 3, errorCount: 0 }));
   },
 );
+
+test("private meetings are numbered for themselves", async () => {
+  const mappings = { Id: "externalId", Name: "name" };
+  await (await startFile("Private Meetings", mappings)).import("Id,Name\n1,Coffee\n2,Lunch\n3,Walk");
+  const agenda = await (await startFile("Agenda", mappings)).import("Id,Name\n1,Opening\n2,Panel\n3,Awards");
+  expect(agenda).toMatchObject(counts({ addedCount: 3 }));
+});
 
 test("a list of late changes passes a ticket on to a colleague, and the next full list says nothing new", async () => {
   const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };

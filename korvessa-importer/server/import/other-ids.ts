@@ -29,7 +29,7 @@ function hasSameName(row: Row, { values }: Pick<LastImport, "values">, isWhole: 
   return NAMES.every(isSame) && (!isWhole || NAMES.some((name) => said[name]));
 }
 
-const isFeed = ({ source }: ImportContext): boolean =>
+export const isFeed = ({ source }: ImportContext): boolean =>
   getCollection("import-jobs").findOne(source)?.dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
 
 /**

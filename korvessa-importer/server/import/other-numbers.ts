@@ -1,5 +1,7 @@
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
+import { recall } from "korvessa-importer/server/import/last-import";
+import { isFeed } from "korvessa-importer/server/import/other-ids";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -8,7 +10,7 @@ import type { Fields } from "korvessa-platform/ejson";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
-import { attempt } from "korvessa-vendor/lodash";
+import { attempt, intersection, uniq } from "korvessa-vendor/lodash";
 
 const { PEOPLE, USERS } = COLLECTIONS_NAMES;
 
@@ -19,14 +21,16 @@ const FEW = 2;
 const LOOKED_AT = 200;
 
 const wordsOf = (...names: readonly (string | undefined)[]): readonly string[] =>
-  names.flatMap((name) => name?.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []);
+  uniq(names.flatMap((name) => name?.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []));
 
-/** Whether both say their names, and no word of these is the same. */
-function isNamedOtherwise(row: Row, record: object): boolean {
+/** Whether both say their names, and these are not alike: people share no word, but titles share "the", and companies "Ltd". */
+function isNamedOtherwise(row: Row, record: object, { kind }: ImportContext): boolean {
   const fields = ["name", "firstName", "lastName"];
   const said = wordsOf(...fields.map((field) => nameIn(row, field)));
   const here = wordsOf(...fields.map((field) => textOf(record, field)));
-  return said.length > 0 && here.length > 0 && !said.some((word) => here.includes(word));
+  const shared = intersection(said, here).length;
+  const usual = kind === "people" ? 0 : Math.min(said.length, here.length) / 2;
+  return said.length > 0 && here.length > 0 && shared <= usual;
 }
 
 function hasAddress(row: Row, record: object): boolean {
@@ -43,8 +47,13 @@ export function refuseOtherNumbers(
   records: readonly Fields[],
   read: (record: Fields) => Row,
   column: string,
-  { collectionName, community, kind }: ImportContext,
+  context: ImportContext,
 ): void {
+  const { collectionName, community, isPrivate, kind } = context;
+  const scope = { communityId: community._id, removedAt: null, isPrivate: isPrivate || { $ne: true } };
+  // What a feed has said itself it can call otherwise: nobody is there to accept that.
+  const isOwn = (record: Readonly<{ _id: string }>): boolean =>
+    isFeed(context) && recall(record, context)._id !== undefined;
   const others: string[] = [];
   let known = 0;
   const step = Math.ceil(records.length / LOOKED_AT);
@@ -52,11 +61,11 @@ export function refuseOtherNumbers(
     const row = attempt(read, record);
     const id = row instanceof Error ? undefined : row.ids.at(-1);
     if (row instanceof Error || !id) continue;
-    const selector = { [OUTSIDE_ID[collectionName]]: id, communityId: community._id, removedAt: null };
-    const present = getCollection(collectionName).findOne(selector);
+    const present = getCollection(collectionName).findOne({ ...scope, [OUTSIDE_ID[collectionName]]: id });
     if (!present) continue;
     known++;
-    if (isNamedOtherwise(row, present) && !hasAddress(row, present)) others.push(id);
+    if (isNamedOtherwise(row, present, context) && !hasAddress(row, present) && !isOwn(present))
+      others.push(id);
   }
   if (others.length > FEW && others.length > known / 2)
     throw new ImporterError(
