@@ -322,6 +322,15 @@ test.each([
   },
 );
 
+test("a list that is imported again goes on though all its sessions have other titles here", async () => {
+  const file = await startFile("Agenda", { Id: "externalId", Name: "name" });
+  const text = "Id,Name\n1,Opening\n2,Panel\n3,Awards";
+  await file.import(text);
+  for (const [id, name] of Object.entries({ 1: "Eröffnung", 2: "Podium", 3: "Preise" }))
+    meetings.update({ ...scope, externalId: id }, { $set: { name } }, scope);
+  expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 3 }));
+});
+
 test("private meetings are numbered for themselves", async () => {
   const mappings = { Id: "externalId", Name: "name" };
   await (await startFile("Private Meetings", mappings)).import("Id,Name\n1,Coffee\n2,Lunch\n3,Walk");

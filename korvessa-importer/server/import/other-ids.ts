@@ -22,7 +22,7 @@ const idsOf = ({ key, names = [] }: Pick<LastImport, "key" | "names">): readonly
 const NAMES = ["name", "firstName", "lastName"];
 
 /** Whether a row names nobody else than its list has before. */
-function hasSameName(row: Row, { values }: Pick<LastImport, "values">, isWhole: boolean): boolean {
+export function hasSameName(row: Row, { values }: Pick<LastImport, "values">, isWhole: boolean): boolean {
   const said = digestValues(row);
   const isSame = (name: string): boolean =>
     said[name] === values[name]?.[0] || (!isWhole && said[name] === undefined);

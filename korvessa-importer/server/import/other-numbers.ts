@@ -1,7 +1,7 @@
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import { recall } from "korvessa-importer/server/import/last-import";
-import { isFeed } from "korvessa-importer/server/import/other-ids";
+import { hasSameName, isFeed } from "korvessa-importer/server/import/other-ids";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -39,6 +39,13 @@ function hasAddress(row: Row, record: object): boolean {
   return person !== undefined && getEmailAddress(getCollection(USERS).findOne(person.userId ?? "")) === email;
 }
 
+/** Whether a list has named the record so before, or a feed it at all: nobody is there to accept that it has a new name. */
+function isToldBefore(row: Row, record: Readonly<{ _id: string }>, context: ImportContext): boolean {
+  const own = recall(record, context);
+  const isOfFeed = own._id !== undefined && isFeed(context);
+  return isOfFeed || [own, ...own.others].some((known) => hasSameName(row, known, false));
+}
+
 /**
  * Refuses a list most of whose ids stand for others here. Two lists can each count from 1: the people, sessions or booths of
  * the one would become those of the other.
@@ -51,9 +58,6 @@ export function refuseOtherNumbers(
 ): void {
   const { collectionName, community, isPrivate, kind } = context;
   const scope = { communityId: community._id, removedAt: null, isPrivate: isPrivate || { $ne: true } };
-  // What a feed has said itself it can call otherwise: nobody is there to accept that.
-  const isOwn = (record: Readonly<{ _id: string }>): boolean =>
-    isFeed(context) && recall(record, context)._id !== undefined;
   const others: string[] = [];
   let known = 0;
   const step = Math.ceil(records.length / LOOKED_AT);
@@ -64,7 +68,11 @@ export function refuseOtherNumbers(
     const present = getCollection(collectionName).findOne({ ...scope, [OUTSIDE_ID[collectionName]]: id });
     if (!present) continue;
     known++;
-    if (isNamedOtherwise(row, present, context) && !hasAddress(row, present) && !isOwn(present))
+    if (
+      isNamedOtherwise(row, present, context) &&
+      !hasAddress(row, present) &&
+      !isToldBefore(row, present, context)
+    )
       others.push(id);
   }
   if (others.length > FEW && others.length > known / 2)
