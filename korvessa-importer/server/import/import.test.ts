@@ -331,6 +331,15 @@ test("a list that is imported again goes on though all its sessions have other t
   expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 3 }));
 });
 
+test("a long list that counts from 1 is refused over a short one", async () => {
+  const rows = (name: string, count: number) =>
+    ["Id,Name", ...Array.from({ length: count }, (_, at) => `${at + 1},${name}${at}`)].join("\n");
+  const mappings = { Id: "membership.externalId", Name: "firstName" };
+  await (await startFile("People", mappings)).import(rows("Speaker", 5));
+  const guests = await (await startFile("People", mappings)).import(rows("Guest", 1000));
+  expect(guests).toMatchObject({ status: "errored" });
+});
+
 test("private meetings are numbered for themselves", async () => {
   const mappings = { Id: "externalId", Name: "name" };
   await (await startFile("Private Meetings", mappings)).import("Id,Name\n1,Coffee\n2,Lunch\n3,Walk");

@@ -7,6 +7,7 @@ import type { Row } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { othersTurn } from "korvessa-platform/turns";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
@@ -17,8 +18,8 @@ const { PEOPLE, USERS } = COLLECTIONS_NAMES;
 /** So few may be tickets that have passed to colleagues. */
 const FEW = 2;
 
-/** So many rows tell what a list is about. */
-const LOOKED_AT = 200;
+/** So many rows are read at a stretch. */
+const AT_ONCE = 100;
 
 const wordsOf = (...names: readonly (string | undefined)[]): readonly string[] =>
   uniq(names.flatMap((name) => name?.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []));
@@ -50,18 +51,18 @@ function isToldBefore(row: Row, record: Readonly<{ _id: string }>, context: Impo
  * Refuses a list most of whose ids stand for others here. Two lists can each count from 1: the people, sessions or booths of
  * the one would become those of the other.
  */
-export function refuseOtherNumbers(
+export async function refuseOtherNumbers(
   records: readonly Fields[],
   read: (record: Fields) => Row,
   column: string,
   context: ImportContext,
-): void {
+): Promise<void> {
   const { collectionName, community, isPrivate, kind } = context;
   const scope = { communityId: community._id, removedAt: null, isPrivate: isPrivate || { $ne: true } };
   const others: string[] = [];
   let known = 0;
-  const step = Math.ceil(records.length / LOOKED_AT);
-  for (const record of records.filter((_, index) => index % step === 0)) {
+  for (const [index, record] of records.entries()) {
+    if (index % AT_ONCE === 0) await othersTurn();
     const row = attempt(read, record);
     const id = row instanceof Error ? undefined : row.ids.at(-1);
     if (row instanceof Error || !id) continue;

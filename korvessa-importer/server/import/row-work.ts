@@ -316,7 +316,7 @@ export function workOf(
     check: async (): Promise<void> => {
       if (!importSettings.acceptsLosses) {
         await refuseLosses({ valid, removed }, read, context);
-        if (idColumns.length === 1) refuseOtherNumbers(records, read, String(idColumns[0]), context);
+        if (idColumns.length === 1) await refuseOtherNumbers(records, read, String(idColumns[0]), context);
       }
       await forgetUnnamed("called off elsewhere", valid, isFeed ? records : undefined, read, context);
       // Where nothing is valid, no row can say that somebody has come again.
