@@ -805,6 +805,15 @@ test("a file continues the list of its name, or that with its columns and people
   expect(sourceOf(back)).toBe(back["_id"]);
 });
 
+test("a list goes on after another one was refused again and again", async () => {
+  const bring = await startFolder("Organizations", { Id: "membership.externalId", Name: "name" });
+  const booths = ["1,Ampere", "2,Volt", "3,Ohm"];
+  const first = await bring("booths.csv", ...booths);
+  for (let time = 0; time < 3; time++)
+    expect(await bring("sponsors.csv", "1,Alps", "2,Rhine", "3,Elbe")).toMatchObject({ status: "errored" });
+  expect(await bring("booths.csv", ...booths)).toMatchObject({ fileInfo: { source: first["_id"] } });
+});
+
 test("lists that differ by a number alone take nothing from each other, and one that has grown and got a column goes on", async () => {
   const labelSetId = getCollection("labels-labelSets").insert({
     ...scope,

@@ -9,10 +9,10 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
+import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import { isEqual, uniqBy } from "korvessa-vendor/lodash";
 
-const { IMPORT_JOBS } = COLLECTIONS_NAMES;
+const { IMPORT_JOBS, IMPORT_RUNS } = COLLECTIONS_NAMES;
 
 type Job = ImportJob & Readonly<{ _id: string }>;
 
@@ -38,6 +38,12 @@ const wordsOf = (job: ImportJob): string =>
 const columnsOf = ({ fieldMappings }: ImportJob): string[] =>
   Object.keys(fieldMappings?.mappings ?? {}).toSorted();
 
+/** Whether nothing of a file was written: it is none of the list that it seemed to continue. */
+const isRefused = ({ status, lastRunSummary, lastRunId }: ImportJob): boolean =>
+  status === IMPORT_JOB_STATUS.ERRORED &&
+  !lastRunSummary &&
+  getCollection(IMPORT_RUNS).findOne(lastRunId ?? "")?.lastJsonContentIdx === undefined;
+
 /**
  * The list that a file continues for certain, since its last file had the same name and columns, or else those that it may
  * continue.
@@ -48,7 +54,7 @@ function findEarlier(job: Job): Readonly<{ same?: string; similar: readonly stri
   const files = getCollection(IMPORT_JOBS)
     .find({ communityId, "fileInfo.source": { $exists: true } }, { sort: { createdAt: -1 } })
     .fetch()
-    .filter((other) => MODELS[other.dataModelName]?.kind === kind);
+    .filter((other) => MODELS[other.dataModelName]?.kind === kind && !isRefused(other));
   const sourceOf = ({ fileInfo }: ImportJob): string => fileInfo?.source ?? "";
   const isCalledBy =
     (read: (of: ImportJob) => string) =>
