@@ -8,7 +8,7 @@ const sampleOf = (name: string) => samplesByCollection[name]?.document;
 
 test("an import goes with its runs and their logs; all feeds of a community are switched on together", () => {
   testStore();
-  const log = vi.spyOn(console, "log").mockReturnValue(undefined);
+  const log = vi.spyOn(console, "warn").mockReturnValue(undefined);
   const jobs = getCollection("import-jobs");
   const runs = getCollection("import-runs");
   const logs = getCollection("import-run-logs");

@@ -8,6 +8,7 @@ import persistable from "korvessa-collections/collections/mixins/persistable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import { mix } from "korvessa-collections/helpers/mix";
 import importRunSchema from "korvessa-schema/models/data-import/import-run/import-run";
+import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Each run of an import. */
@@ -26,7 +27,11 @@ class ImportRuns extends mix(
     const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
     const importRunId = { $in: this.find(selector, { fields: { _id: 1 } }).map(({ _id }) => _id) };
     currentTables().open(COLLECTIONS_NAMES.IMPORT_RUN_JSON_CONTENTS).remove({ _id: importRunId });
-    logs.remove({ importRunId });
+    const start = performance.now();
+    const count = logs.remove({ importRunId });
+    // What a command prints is its answer.
+    _console.warn(`[${logs._name}] Removed ${count} Import Run Logs`);
+    _console.warn(`before:remove:import:runs: ${(performance.now() - start).toFixed(1)}ms`);
     return super.beforeRemove(selector, options, context);
   }
 }
