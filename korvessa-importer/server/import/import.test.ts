@@ -767,7 +767,7 @@ test("a list that would take most people off is refused until somebody accepts t
 });
 
 /** Files as an organiser imports them, each by a job of its own. */
-async function startFolder(dataModelName: string, mappings: object) {
+async function startFolder(dataModelName: string, mappings: object, isEnded?: (fileName: string) => boolean) {
   let text = "";
   const { root } = await startOutsideSystem(() => text);
   return async (fileName: string, ...lines: readonly string[]): Promise<Readonly<Fields>> => {
@@ -777,7 +777,12 @@ async function startFolder(dataModelName: string, mappings: object) {
       dataModelName,
       dataSource: "FileUpload",
       status: "queued",
-      fileInfo: { fileType: "CSV", fileUrl: root, fileName: `lists/${fileName}` },
+      fileInfo: {
+        fileType: "CSV",
+        fileUrl: root,
+        fileName: `lists/${fileName}`,
+        isEnded: isEnded?.(fileName),
+      },
       fieldMappings: { mappings },
     });
     await runImport(id, { signal: new AbortController().signal });
@@ -806,12 +811,27 @@ test("a file continues the list of its name, or that with its columns and people
 });
 
 test("a list goes on after another one was refused again and again", async () => {
-  const bring = await startFolder("Organizations", { Id: "membership.externalId", Name: "name" });
+  const isEnded = (fileName: string) => fileName === "sponsors.csv";
+  const bring = await startFolder("Organizations", { Id: "membership.externalId", Name: "name" }, isEnded);
   const booths = ["1,Ampere", "2,Volt", "3,Ohm"];
   const first = await bring("booths.csv", ...booths);
   for (let time = 0; time < 3; time++)
     expect(await bring("sponsors.csv", "1,Alps", "2,Rhine", "3,Elbe")).toMatchObject({ status: "errored" });
-  expect(await bring("booths.csv", ...booths)).toMatchObject({ fileInfo: { source: first["_id"] } });
+  const next = await bring("booths.csv", ...booths);
+  expect(next).toMatchObject({ status: "completed", fileInfo: { source: first["_id"] } });
+});
+
+test("a list whose people share the numbers of their orders comes again", async () => {
+  const bring = await startFolder("People", { Order: "membership.externalId", First: "firstName" });
+  const orders = ["1,Ada", "1,Bob", "1,Cem", "1,Dee", "2,Eva"];
+  await bring("orders.csv", ...orders);
+  expect(await bring("orders.csv", ...orders, "3,Fin")).toMatchObject(counts({ addedCount: 1 }));
+});
+
+test("a second list that counts from 1 is refused in a script with vowel signs, too", async () => {
+  const bring = await startFolder("People", { Id: "membership.externalId", First: "firstName" });
+  await bring("speakers.csv", "1,राम", "2,सीता", "3,मोहन");
+  expect(await bring("guests.csv", "1,श्याम", "2,अनिता", "3,सुमन")).toMatchObject({ status: "errored" });
 });
 
 test("lists that differ by a number alone take nothing from each other, and one that has grown and got a column goes on", async () => {

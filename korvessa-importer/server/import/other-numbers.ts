@@ -18,11 +18,15 @@ const { PEOPLE, USERS } = COLLECTIONS_NAMES;
 /** So few may be tickets that have passed to colleagues. */
 const FEW = 2;
 
+/** As a list counts: "18" or "P-101". Two lists have no longer id by chance. */
+const COUNT = /^\D{0,4}\d{1,5}$/;
+
 /** So many rows are read at a stretch. */
 const AT_ONCE = 100;
 
+/** Vowel signs belong to a word: without them Hindi names would share single letters. */
 const wordsOf = (...names: readonly (string | undefined)[]): readonly string[] =>
-  uniq(names.flatMap((name) => name?.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []));
+  uniq(names.flatMap((name) => name?.toLowerCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []));
 
 /** Whether both say their names, and these are not alike: people share no word, but titles share "the", and companies "Ltd". */
 function isNamedOtherwise(row: Row, record: object, { kind }: ImportContext): boolean {
@@ -65,7 +69,7 @@ export async function refuseOtherNumbers(
     if (index % AT_ONCE === 0) await othersTurn();
     const row = attempt(read, record);
     const id = row instanceof Error ? undefined : row.ids.at(-1);
-    if (row instanceof Error || !id) continue;
+    if (row instanceof Error || !id || !COUNT.test(id)) continue;
     const present = getCollection(collectionName).findOne({ ...scope, [OUTSIDE_ID[collectionName]]: id });
     if (!present) continue;
     known++;

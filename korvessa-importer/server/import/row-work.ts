@@ -316,7 +316,9 @@ export function workOf(
     check: async (): Promise<void> => {
       if (!importSettings.acceptsLosses) {
         await refuseLosses({ valid, removed }, read, context);
-        if (idColumns.length === 1) await refuseOtherNumbers(records, read, String(idColumns[0]), context);
+        // People of one order may share its number, and all but the first are refused by themselves.
+        const told = records.filter((record) => !repeated?.has(record));
+        if (idColumns.length === 1) await refuseOtherNumbers(told, read, String(idColumns[0]), context);
       }
       await forgetUnnamed("called off elsewhere", valid, isFeed ? records : undefined, read, context);
       // Where nothing is valid, no row can say that somebody has come again.

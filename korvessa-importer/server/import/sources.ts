@@ -119,9 +119,10 @@ function noteSource({ _id }: Job, source: string): string {
 
 /** Throws where a file ends within a row, and the last one of its list did not: its last cell names some people of many. */
 function requireEnd({ communityId, fileInfo }: Job, source: string): void {
-  const [last] = getCollection(IMPORT_JOBS)
-    .find({ communityId, "fileInfo.source": source }, { sort: { createdAt: -1 }, limit: 1 })
-    .fetch();
+  const last = getCollection(IMPORT_JOBS)
+    .find({ communityId, "fileInfo.source": source }, { sort: { createdAt: -1 } })
+    .fetch()
+    .find((other) => !isRefused(other));
   if (fileInfo?.isEnded === false && last?.fileInfo?.isEnded)
     throw new ImporterError(
       "Unreadable Table",
