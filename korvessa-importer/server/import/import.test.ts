@@ -262,12 +262,15 @@ test.each([
   },
 );
 
-test("nobody takes the place of somebody else whose order and address they share", async () => {
+test.each([
+  ["who shares an order and an address takes nobody's place", "1,A", "1,B", "Lee", { errorCount: 1 }],
+  ["who gets a second id and another name stays the same", "1,", "1,A", "Augusta", { updatedCount: 1 }],
+])("somebody %s", async (_who, before, after, name, summary) => {
   const columns = { Order: "membership.externalId", Code: "membership.externalId" };
   const file = await startFile("People", { ...columns, Mail: "email", First: "firstName" });
-  await file.import("Order,Code,Mail,First\n1,A,ada@example.org,Ada");
-  const others = await file.import("Order,Code,Mail,First\n1,B,ada@example.org,Lee");
-  expect(others).toMatchObject(counts({ updatedCount: 0, errorCount: 1 }));
+  await file.import(`Order,Code,Mail,First\n${before},ada@example.org,Ada`);
+  const second = await file.import(`Order,Code,Mail,First\n${after},ada@example.org,${name}`);
+  expect(second).toMatchObject(counts({ updatedCount: 0, errorCount: 0, ...summary }));
 });
 
 test("people stay themselves where one column holds the same for many, or another one's number for somebody else", async () => {
@@ -367,14 +370,6 @@ test("two lists with the same two columns of ids tell of the same people, one th
   await speakers.import("Order,Badge,Mail\n1,B1,ada@example.org\n2,B2,lee@example.org");
   const named = await badges.import("Order,Badge,First\n1,B1,Ada\n2,B2,Lee");
   expect(named).toMatchObject(counts({ addedCount: 0, updatedCount: 2, errorCount: 0 }));
-});
-
-test("somebody can get a second id and another name at once", async () => {
-  const columns = { Order: "membership.externalId", Badge: "membership.externalId" };
-  const file = await startFile("People", { ...columns, Mail: "email", First: "firstName" });
-  await file.import("Order,Badge,Mail,First\n1,,ada@example.org,Ada");
-  const second = await file.import("Order,Badge,Mail,First\n1,A,ada@example.org,Augusta");
-  expect(second).toMatchObject(counts({ updatedCount: 1, errorCount: 0 }));
 });
 
 test("of two rows with one name the second fails, also where another column tells them apart", async () => {
