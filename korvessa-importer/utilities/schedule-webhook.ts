@@ -6,7 +6,7 @@ import {
 import type Community from "korvessa-collections/models/communities/community";
 import { type Integration, INTEGRATIONS } from "korvessa-importer/constants/integrations";
 import { findCollection, getCollection } from "korvessa-platform/collection/registry";
-import type { Document } from "korvessa-platform/documents/types";
+import type { NewDocument } from "korvessa-platform/collection/collection";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
@@ -50,13 +50,13 @@ function findListeners(community: Community): readonly (readonly [Name, Integrat
 
 const { COMMUNITIES, MEETINGS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
-/** Who leaves a meeting may leave the event with it, and the job finds neither them nor their meeting any more. */
-function withOutsideIds(removed: Document): Document {
-  const { communityId, personId, meetingId } = removed;
-  if (typeof personId !== "string" || typeof meetingId !== "string") return removed;
+/** Who was in a meeting may have left the event by then, and the job finds neither them nor their meeting any more. */
+function withOutsideIds<Written extends NewDocument>(membership: Written): Written {
+  const { communityId, personId, meetingId } = membership;
+  if (typeof personId !== "string" || typeof meetingId !== "string") return membership;
   const person = getCollection(PEOPLE_PROFILES).findOne({ personId, communityId })?.membership?.externalId;
   const meeting = getCollection(MEETINGS).findOne({ _id: meetingId, communityId })?.externalId;
-  return { ...removed, outsideIds: { person, meeting } };
+  return { ...membership, outsideIds: { person, meeting } };
 }
 
 /** Queues a job for each outside system that wants to hear of a write. */
@@ -72,6 +72,7 @@ export function scheduleHook({ previousDocument, modifier, ...write }: ReportedW
       params: {
         ...write,
         integration,
+        ...(document && { document: withOutsideIds(document) }),
         ...(removedItems && { removedItems: removedItems.map(withOutsideIds) }),
       },
       options: OPTIONS,

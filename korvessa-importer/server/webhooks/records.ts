@@ -35,3 +35,12 @@ export const findProfile = ({ communityId, document }: SyncParams): Profile | un
 /** By what an outside system knows the one whom a profile or a person is about. */
 export const outsideIdIn = (document: unknown): string | undefined =>
   textOf(memberOf(document, "membership"), "externalId") || undefined;
+
+/** The same for a meeting and somebody in it, also when they are gone since the document was written. */
+export function outsideIdsOf(params: SyncParams): Readonly<Record<"person" | "meeting", string | undefined>> {
+  const noted = memberOf(params.document, "outsideIds");
+  return {
+    person: outsideIdIn(findProfile(params)) ?? textOf(noted, "person"),
+    meeting: findMeeting(params)?.externalId ?? textOf(noted, "meeting"),
+  };
+}

@@ -98,6 +98,32 @@ test("a check-in reaches who wants to hear of it; failures are tried three more 
   expect(jobsOf("ELOQUA")).toEqual([]);
 });
 
+test("a check-in reaches a system that was away also when the member has left the event by then", async () => {
+  const answers = [503, 200];
+  const { root, requests } = await startOutsideSystem(({ path }) => {
+    if (path.endsWith("/token")) return { access_token: "t", expires_in: 3600 };
+    if (answers.shift() === 503) throw new Refusal(503);
+    return { success: true };
+  });
+  const marketoBolvaneIntegration = {
+    ...{ ...on, clientId: "c", clientSecret: "s" },
+    ...{ restEndpoint: root, identityEndpoint: `${root}/identity` },
+  };
+  const { meetingId, member, communityId, event } = await startEvent({ marketoBolvaneIntegration }, [
+    "marketo-bolvane",
+  ]);
+  for (const name of ["log", "error"] as const) vi.spyOn(console, name).mockReturnValue(undefined);
+  outsideWorker();
+  await member.call("checkIn/checkIn#register", { meetingId, communityId });
+  await vi.waitFor(() => expect(jobsOf("MARKETO_BOLVANE")).toMatchObject([{ status: "waiting" }]));
+  getCollection("people-profiles").remove({ _id: event.people.member.profileId, communityId });
+  getCollection("jobs").update({ status: "waiting" }, { $set: { after: new Date() } }, { multi: true });
+  await vi.waitFor(() => expect(jobsOf("MARKETO_BOLVANE")).toMatchObject([{ status: "completed" }]));
+  expect(answers).toEqual([]);
+  const { input } = JSON.parse(requests.at(-1)?.body ?? "{}");
+  expect(input).toEqual([{ eventID: "S 1", leadID: "A-1", showNoShow: true }]);
+});
+
 test("a first sign-in is written into the registration, by the event's clocks, unless it says so already", async () => {
   const responses = { 1: { fieldname: "food", response: ["nuts", "figs"] } };
   const { requests } = await startOutsideSystem(({ path }) => {

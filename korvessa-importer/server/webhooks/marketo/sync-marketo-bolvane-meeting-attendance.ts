@@ -2,37 +2,20 @@ import { connectionOf } from "korvessa-importer/server/adapters/common/data-fetc
 import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { mayHaveDoneNothing } from "korvessa-importer/server/adapters/common/patience";
 import { getAccessToken } from "korvessa-importer/server/adapters/marketo/bolvane/helpers";
-import {
-  findCommunity,
-  findMeeting,
-  findProfile,
-  outsideIdIn,
-  type SyncParams,
-} from "korvessa-importer/server/webhooks/records";
+import { findCommunity, outsideIdsOf, type SyncParams } from "korvessa-importer/server/webhooks/records";
 import { reasonOf, webhookLog } from "korvessa-importer/server/webhooks/webhook-log";
-import { getCollection } from "korvessa-platform/collection/registry";
 import { memberOf } from "korvessa-utilities/common/operation";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const ABOUT = "Marketo Bolvane push data -";
 
 /** Notes whether a lead has come to a meeting. */
 export async function syncMarketoBolvaneMeetingAttendance(params: SyncParams): Promise<void> {
-  const { communityId } = params;
   const settings = connectionOf(findCommunity(params), "marketoBolvaneIntegration");
-  const meeting = findMeeting(params);
-  const profile = findProfile(params);
-  const [eventID, leadID] = [meeting?.externalId, outsideIdIn(profile)];
-  if (!meeting || !profile || !eventID || !leadID) {
+  const { meeting: eventID, person: leadID } = outsideIdsOf(params);
+  if (!eventID || !leadID) {
     webhookLog.error(`${ABOUT} Missing external ID to meeting or profile`);
     return;
   }
-  const { personId } = profile;
-  const membership = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne({
-    meetingId: meeting._id,
-    communityId,
-    personId,
-  });
   const token = await getAccessToken(settings);
   try {
     const answer = await fetchJson(
@@ -42,7 +25,7 @@ export async function syncMarketoBolvaneMeetingAttendance(params: SyncParams): P
         body: JSON.stringify({
           action: "createOrUpdate",
           dedupeBy: "dedupeFields",
-          input: [{ eventID, leadID, showNoShow: Boolean(membership?.checkedInAt) }],
+          input: [{ eventID, leadID, showNoShow: Boolean(memberOf(params.document, "checkedInAt")) }],
         }),
       },
       "POST",
