@@ -58,7 +58,11 @@ function pointsOf(result: object, type: StatisticsType) {
   return points.map((point) => ({ date: textOf(point, "date"), value: Number(memberOf(point, "value")) }));
 }
 
-const drawVisits = chartDrawer();
+const NONE = <p className="app-help-text">Nobody has visited your booth in this period.</p>;
+
+/** A period without visits has no days: a chart of them would be an empty frame. */
+const drawVisits: ReturnType<typeof chartDrawer> = (type) => (points) =>
+  points && points.length > 0 ? chartDrawer()(type)(points) : NONE;
 
 const startOf = (day: string, timeZone: string) => moment.tz(day, DAY, timeZone).startOf("day");
 const endOf = (day: string, timeZone: string) => moment.tz(day, DAY, timeZone).endOf("day");
