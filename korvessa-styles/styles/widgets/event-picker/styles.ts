@@ -37,7 +37,14 @@ function eventPicker(context: StyleContext): SheetDefinition {
         "&:hover, &:focus-visible": { backgroundColor: rgba(smartColor(context), 0.05) },
       },
     },
-    logo: { flex: "none", width: 64, height: 64, objectFit: "contain" },
+    logo: {
+      flex: "none",
+      width: 64,
+      height: 64,
+      objectFit: "contain",
+      // Logos are made for the header of their own event. Here a white one is seen by its edge.
+      filter: "drop-shadow(0 0 1px var(--ink))",
+    },
     info: { flex: "1 1", minWidth: 0, overflowWrap: "anywhere" },
     name: {
       extend: {
