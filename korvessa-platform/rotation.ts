@@ -2,6 +2,10 @@
 export class Rotation<Item> {
   readonly #waiting = new Map<string, Item[]>();
 
+  get isEmpty(): boolean {
+    return this.#waiting.size === 0;
+  }
+
   count(line: string): number {
     return this.#waiting.get(line)?.length ?? 0;
   }

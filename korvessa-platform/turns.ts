@@ -80,7 +80,7 @@ const LONGEST_STRETCH = 20;
 /** For so many milliseconds after a call others are expected. */
 const CALLS_FOLLOW = 100;
 
-const calls: (() => void)[] = [];
+const calls = new Rotation<() => void>();
 let postponed = 0;
 let lastCall = -Infinity;
 let stretch = 0;
@@ -103,18 +103,18 @@ function takeCall(call: () => void): void {
 function beginStretch(): void {
   isStretchEnding = false;
   stretch = 0;
-  for (let call = calls.shift(); call; call = stretch < LONGEST_STRETCH ? calls.shift() : undefined)
+  for (let call = calls.take(); call; call = stretch < LONGEST_STRETCH ? calls.take() : undefined)
     takeCall(call);
 }
 
 /**
  * Begins a call: at once, unless so many have come together that everybody else would have to wait for all of them.
- * They keep their order.
+ * Those of one kind keep their order; the kinds take turns.
  */
-export function beginCall(call: () => void): void {
-  if (calls.length === 0 && stretch < LONGEST_STRETCH) takeCall(call);
+export function beginCall(kind: string, call: () => void): void {
+  if (calls.isEmpty && stretch < LONGEST_STRETCH) takeCall(call);
   else {
-    calls.push(call);
+    calls.add(kind, call);
     postponed++;
   }
 }

@@ -164,6 +164,20 @@ test("a call that is done counts as done, also when the data was out of reach as
   expect([await call(), notes.find({}).count()]).toEqual(["ordered", 1]);
 });
 
+test("however many calls wait, other servers go on hearing of each that it is being carried out", async () => {
+  let end = () => {};
+  const ended = new Promise<void>((resolve) => (end = resolve));
+  registerMethod("wait", () => ended);
+  const answers = Array.from({ length: 120 }, (_, number) =>
+    callMethod("wait", [], by("u1", { key: `wait ${number}` })),
+  );
+  const [latest] = store.open("methods.calls").find({ selector: {}, sort: { heldUntil: -1 }, limit: 1 });
+  const heldAgain = { heldUntil: { $gt: latest?.["heldUntil"] } };
+  await vi.waitFor(() => expect(store.open("methods.calls").count({ selector: heldAgain })).toBe(120), 5000);
+  end();
+  await Promise.all(answers);
+});
+
 test("a call that has waited is done, however long its writes take to reach the disk", async () => {
   registerMethod("check in", () => pause(1).then(() => notes.insert({ _id: "a" })));
   vi.spyOn(store, "durable").mockImplementationOnce(() => pause(2100));

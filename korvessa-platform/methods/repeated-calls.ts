@@ -55,6 +55,8 @@ type Outcome = Readonly<{ result: unknown } | { error: MethodError }>;
 /** Calls that this process is carrying out, with their outcome to come. */
 const underWay = new Map<string, Promise<Outcome>>();
 
+let holding: NodeJS.Timeout | undefined;
+
 let forgottenAt = 0;
 
 const INDEXES = { value: [["at"], ["visitorAt"]] } as const;
@@ -154,6 +156,7 @@ function begin(
   const outcome = begun.run(call, () => atomic(carryOut, { mayRepeat: true }));
   if (!outcome || !isUnderWay(outcome)) return outcome;
   underWay.set(id, finish(call, key, outcome.result, where));
+  holding ??= setInterval(holdAll, HOLD_AGAIN_AFTER);
   return undefined;
 }
 
@@ -174,7 +177,6 @@ async function finish(
   const { _id, at } = call.record;
   // Its time tells it apart from a repeat that is carried out.
   const own = { _id, at };
-  const holding = setInterval(() => hold(table, own), HOLD_AGAIN_AFTER);
   const outcome = await result.then(
     (value): Outcome => ({ result: value }),
     (error: unknown): Outcome => ({ error: toCallerError(error, where) }),
@@ -191,8 +193,10 @@ async function finish(
     return isFault ? outcome : { error: AWAY };
   };
   const letGo = (): void => {
-    clearInterval(holding);
     underWay.delete(_id);
+    if (underWay.size > 0) return;
+    clearInterval(holding);
+    holding = undefined;
   };
   try {
     // However slow the disk is, or busy this process: only a store that is away ends somebody's patience.
@@ -208,12 +212,15 @@ async function finish(
   }
 }
 
-function hold(table: Table, own: Selector): void {
+/** All together: a hall that signs up at the same moment waits for a minute, and one by one they would take all the time. */
+function holdAll(): void {
+  const selector = { _id: { $in: [...underWay.keys()] }, answer: null };
+  const $set = { heldUntil: holdUntil() };
   try {
-    table.update({ ...own, answer: null }, { $set: { heldUntil: holdUntil() } });
+    atomic(() => openTable().update(selector, { $set }, { multi: true }), { mayRepeat: true });
   } catch (error) {
-    // Nobody else can read either that it is not held any more.
-    if (!(error instanceof StoreAwayError)) throw error;
+    // Nobody else can read either that they are not held any more.
+    if (!(error instanceof StoreAwayError)) console.error("Calls could not be held:", error);
   }
 }
 

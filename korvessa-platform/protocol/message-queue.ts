@@ -27,6 +27,7 @@ export class MessageQueue {
   constructor(
     readonly take: TakeMessage,
     readonly budget: TimeBudget,
+    readonly isVisitors = () => false,
   ) {}
 
   add(message: QueuedMessage, length: number): void {
@@ -52,11 +53,18 @@ export class MessageQueue {
 
   #proceed(): void {
     if (this.#isBusy) return;
-    if (this.#waiting.length === 0) return;
+    const [first] = this.#waiting;
+    if (!first) return;
     this.#isBusy = true;
     const { wait } = this.budget;
-    if (wait > 0) setTimeout(() => beginCall(() => this.#takeFirst()), wait);
-    else beginCall(() => this.#takeFirst());
+    if (wait > 0) setTimeout(() => this.#begin(first.message), wait);
+    else this.#begin(first.message);
+  }
+
+  /** What is carried out only once takes longer, and a hall may sign up at one moment: others get their turn beside it. */
+  #begin(message: QueuedMessage): void {
+    const isOnce = message.msg === "method" && message.key !== undefined;
+    beginCall(`${this.isVisitors()} ${isOnce}`, () => this.#takeFirst());
   }
 
   #takeFirst(): void {

@@ -199,6 +199,17 @@ test("however much work one client asks for at once, another's call is answered 
   calm.close();
 });
 
+test("whoever reads is answered while a whole hall does something at the same moment", async () => {
+  const open = () => PlainClient.open(server.http);
+  const [reader, ...hall] = await Promise.all([open(), ...Array.from({ length: 40 }, open)]);
+  worked = 0;
+  for (const [number, client] of hall.entries())
+    client.send({ msg: "method", id: "w", method: "work", params: [], key: `hall ${number}` });
+  await reader.call("echo");
+  expect(worked).toBeLessThan(20);
+  for (const client of [reader, ...hall]) client.close();
+});
+
 test("hostile clients are told or cut off, and the others notice nothing", async () => {
   const calm = await PlainClient.open(server.http);
   await calm.subscribe("notes");

@@ -79,7 +79,11 @@ export class Session implements Connection {
   };
   readonly #subscriptions: ClientSubscriptions;
   readonly #budget = new TimeBudget();
-  readonly #queue = new MessageQueue((message, next, size) => this.#take(message, next, size), this.#budget);
+  readonly #queue = new MessageQueue(
+    (message, next, size) => this.#take(message, next, size),
+    this.#budget,
+    () => this.#caller.userId === null,
+  );
   readonly #closings: (() => void)[] = [];
   #isConnected = false;
   #isFinishing = false;
