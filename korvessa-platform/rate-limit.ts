@@ -1,5 +1,6 @@
 import type { Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
+import type { Document } from "korvessa-platform/documents/types";
 import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 
 const QUARTER = 15 * 60 * 1000;
@@ -24,6 +25,11 @@ export class RateLimit {
     return this.#count(key) < this.most;
   }
 
+  /** When it was last counted, in milliseconds since 1970: where it is no longer allowed, since when. */
+  countedAt(key: string): number {
+    return Number(this.#find(key)?.["at"] ?? 0);
+  }
+
   /** Counts that it is done, once or several times, unless that is no longer allowed. */
   take(key: string, times = 1): boolean {
     return atomic(
@@ -31,8 +37,10 @@ export class RateLimit {
         const count = this.#count(key);
         if (count + times > this.most) return false;
         const counts = openCounts();
-        const begun = count === 0 && { until: new Date(Date.now() + this.time) };
-        counts.update({ _id: this.#id(key) }, { $set: { count: count + times, ...begun } }, { upsert: true });
+        const at = new Date();
+        const begun = count === 0 && { until: new Date(at.getTime() + this.time) };
+        const $set = { count: count + times, at, ...begun };
+        counts.update({ _id: this.#id(key) }, { $set }, { upsert: true });
         forgetOld(counts);
         return true;
       },
@@ -41,8 +49,12 @@ export class RateLimit {
   }
 
   #count(key: string): number {
+    return Number(this.#find(key)?.["count"] ?? 0);
+  }
+
+  #find(key: string): Document | undefined {
     const selector = { _id: this.#id(key), until: { $gt: new Date() } };
-    return Number(openCounts().find({ selector, limit: 1 })[0]?.["count"] ?? 0);
+    return openCounts().find({ selector, limit: 1 })[0];
   }
 
   #id(key: string): string {

@@ -185,10 +185,12 @@ test("nobody finds out an access code by trying, nor keeps those out who know it
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 15 * 60_000 });
   const tryCode = async (client: PlainClient, signUpAccessCode: string) =>
     Object((await client.call("users.signUp", { ...ada, signUpAccessCode }))["error"]).error;
+  const early = await event.connect();
+  vi.setSystemTime(Date.now() + 30_000);
   const guessers = await Promise.all(Array.from({ length: 50 }, () => event.connect()));
   for (let round = 0; round < 6; round++)
     for (const guesser of guessers) expect(await tryCode(guesser, String(round))).toBe("not-allowed");
-  // From now on a connection has one looked at half a minute after it was opened, and after the last one.
+  // From now on a connection has one looked at after half a minute, or half a minute after it was opened, or after the last one.
   const answered: string[] = [];
   const tryLater = async (client: PlainClient | undefined, name: string) => {
     client?.call("users.signUp", { ...ada, signUpAccessCode: "spring" }).then(
@@ -198,6 +200,7 @@ test("nobody finds out an access code by trying, nor keeps those out who know it
     // By its answer the call before it has begun.
     await client?.call("users.getCurrentTime");
   };
+  await tryLater(early, "here before");
   await tryLater(await event.connect(), "just come");
   const patient = await event.connect();
   vi.setSystemTime(Date.now() + 30_000);

@@ -26,8 +26,8 @@ const signUps = new RateLimit("sign-up", 3000);
 const wrongCodes = new RateLimit("wrong access code", 300);
 
 /**
- * In milliseconds. Where many codes were wrong, a connection has one looked at so long after it was opened, or after the one
- * before. Nobody waits for others, however many guess, and whoever has filled in the form meanwhile hardly waits at all.
+ * In milliseconds. Where many codes were wrong, a connection has one looked at so long after that, after it was opened, or after
+ * the one before. Nobody waits for others, however many guess, and whoever has filled in the form meanwhile hardly waits at all.
  */
 const PAUSE = 30_000;
 
@@ -40,9 +40,9 @@ const nextLooks = new WeakMap<Connection, number>();
 const rests = new Map<string, number>();
 
 /** Right codes wait like wrong ones: who breaks off and comes back has learned nothing, and waits for the rest. */
-function untilNextLook(connection: Connection, email: string): Promise<void> {
+function untilNextLook(connection: Connection, email: string, since: number): Promise<void> {
   const now = Date.now();
-  const own = nextLooks.get(connection) ?? connection.openedAt + PAUSE;
+  const own = Math.max(nextLooks.get(connection) ?? connection.openedAt + PAUSE, since + PAUSE);
   const at = Math.max(now, Math.min(own, now + (rests.get(email) ?? Infinity)));
   rests.delete(email);
   nextLooks.set(connection, at + PAUSE);
@@ -53,7 +53,8 @@ function untilNextLook(connection: Connection, email: string): Promise<void> {
       const rest = at - Date.now();
       if (rest > 0) {
         rests.set(email, rest);
-        setTimeout(() => rests.delete(email), PAUSE).unref();
+        // A later loss has its own time.
+        setTimeout(() => rests.get(email) === rest && rests.delete(email), PAUSE).unref();
       }
       // A page that has only lost its connection asks again.
       reject(new MethodError(TRY_LATER, "Nobody waits for the answer any more"));
@@ -69,7 +70,8 @@ async function requireChance(
 ): Promise<void> {
   const address = connection?.clientAddress ?? "";
   const place = `${address} ${community._id}`;
-  if (connection && !wrongCodes.allows(place)) await untilNextLook(connection, email);
+  if (connection && !wrongCodes.allows(place))
+    await untilNextLook(connection, email, wrongCodes.countedAt(place));
   try {
     requireAccessCode(community, signUpAccessCode);
   } catch (error) {
