@@ -1,3 +1,4 @@
+import { warnOfShortCode } from "imports/manage/access-code";
 import { describeAdministrator, readAddress } from "imports/manage/administrators";
 import { openStoredData } from "imports/manage/data";
 import { readEventDates } from "imports/manage/event-dates";
@@ -200,6 +201,8 @@ ${name} is at ${event.appHost()}${hint}
 ${describeReaders(event)}
 Its pages are there a few seconds later, as soon as a server runs.
 ${describeAdministrator(event, email, userId)}`);
+  // It may be that of the event that it is copied from.
+  warnOfShortCode(findEvent(event._id));
 }
 
 export function createEvent(program: CommandType): void {

@@ -149,6 +149,20 @@ test("an event that loses its own domain is found below this server's host again
   expect(domainOf()).toBe("tides.localhost");
 });
 
+test("whoever sets an access code hears when it can be found out by trying", async () => {
+  const file = join(folder, "code.json");
+  const set = (signUpAccessCode: string | null) => {
+    writeFileSync(file, JSON.stringify({ signUpAccessCode }));
+    return manage("update-event", "tides", file);
+  };
+  expect(await set("2027")).toMatch("can be found out");
+  expect(getCollection("communities").findOne({ slug: "tides" })?.signUpAccessCode).toBe("2027");
+  expect(
+    await create("--slug", "fourth", "--copy-from", "tides", "--parts", "PEOPLE_PROFILE_SETTINGS"),
+  ).toMatch("can be found out");
+  for (const other of ["a harbour in spring", null]) expect(await set(other)).not.toMatch("can be found out");
+});
+
 test("lists are read as spreadsheets write them", async () => {
   const write = (name: string, text: string): string => {
     writeFileSync(join(folder, name), text);

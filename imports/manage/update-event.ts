@@ -1,3 +1,4 @@
+import { warnOfShortCode } from "imports/manage/access-code";
 import {
   appoint,
   describeAdministrator,
@@ -140,6 +141,7 @@ async function update(named: string, file: string | undefined, options: Options)
     ...(await changeAppearance(findEvent(event._id), { logo, banner, color, show, hide })),
   ];
   if (changed.length > 0) console.log(`${event.name ?? event._id} has changed: ${changed.join(", ")}`);
+  if ("signUpAccessCode" in given || given["isSignUpEnabled"]) warnOfShortCode(findEvent(event._id));
   if ("startsAt" in given || "endsAt" in given)
     console.log(`Private meetings keep their times: "meeting-times ${named}" sets those of the new days.`);
   if (address) console.log(describeAdministrator(event, address, appoint(event, address)));
