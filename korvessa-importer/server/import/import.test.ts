@@ -306,6 +306,7 @@ test("people stay themselves where one column holds the same for many, or anothe
 
 test.each([
   ["People", { Id: "membership.externalId", Mail: "email", Name: "firstName" }],
+  ["People", { Id: "membership.externalId", Mail: "email" }],
   ["Agenda", { Id: "externalId", Company: "name" }],
   ["Organizations", { Id: "membership.externalId", Company: "name" }],
 ])(
@@ -324,6 +325,23 @@ test.each([
     expect(added).toMatchObject(counts({ addedCount: 3, errorCount: 0 }));
   },
 );
+
+test.each([
+  [
+    "People",
+    "email",
+    ["a.berg@old.org", "bob@old.org", "cc@old.org"],
+    ["berg@new.org", "bob.b@new.org", "cc@old.org"],
+  ],
+  ["Agenda", "name", ["TBA", "TBA", "TBA 3", "Lunch"], ["Opening", "Panel", "Awards", "Lunch"]],
+])("a list of %s whose %s was corrected for most is no other one", async (model, field, before, after) => {
+  const mappings = { Id: model === "Agenda" ? "externalId" : "membership.externalId", Said: field };
+  const rows = (said: readonly string[]) =>
+    ["Id,Said", ...said.map((each, at) => `${at + 1},${each}`)].join("\n");
+  await (await startFile(model, mappings)).import(rows(before));
+  const corrected = await (await startFile(model, mappings)).import(rows(after));
+  expect(corrected).toMatchObject(counts({ addedCount: 0, updatedCount: after.length - 1, errorCount: 0 }));
+});
 
 test("a list that is imported again goes on though all its sessions have other titles here", async () => {
   const file = await startFile("Agenda", { Id: "externalId", Name: "name" });
@@ -361,6 +379,24 @@ test("a list of late changes passes a ticket on to a colleague, and the next ful
   );
   const next = await registrations.import(`${head}\n${passed}\n${others}`);
   expect(next).toMatchObject(counts({ ignoredCount: 3, errorCount: 0 }));
+});
+
+test("a badge with the number of somebody in another list takes nobody's place, also once its ticket has passed on", async () => {
+  const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
+  const { Id, ...others } = mappings;
+  const guests = await startFile("People", mappings);
+  const speakers = await startFile("People", { Order: Id, Badge: Id, ...others });
+  const row = (ids: string, name: string) => `${ids},${name}@example.org,${name}`;
+  const guestList = ["Id,Mail,First", row("18", "Wim"), row("19", "Kai")].join("\n");
+  const speakerList = (name: string) =>
+    ["Order,Badge,Mail,First", row("51,18", name), row("52,92", "Ida"), row("53,93", "Uma")].join("\n");
+  await guests.import(guestList);
+  expect(await speakers.import(speakerList("Olga"))).toMatchObject(counts({ addedCount: 3 }));
+  expect(await speakers.import(speakerList("Olga"))).toMatchObject(counts({ ignoredCount: 3 }));
+  expect(await speakers.import(speakerList("Pia"))).toMatchObject(counts({ updatedCount: 1 }));
+  expect(await guests.import(guestList)).toMatchObject(counts({ ignoredCount: 2 }));
+  const names = profiles.find({ ...scope, firstName: { $in: ["Wim", "Olga", "Pia"] } });
+  expect(new Set(names.map(({ firstName }) => firstName))).toEqual(new Set(["Pia", "Wim"]));
 });
 
 test("two lists with the same two columns of ids tell of the same people, one their addresses and one their names", async () => {

@@ -1,11 +1,10 @@
 import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { digestValues, recall, saidOf } from "korvessa-importer/server/import/last-import";
-import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
-import { difference, omit, xor } from "korvessa-vendor/lodash";
+import { difference } from "korvessa-vendor/lodash";
 
 /** Whether a row has one of the ids that its list has said of a record. Whose id another row has is meant by that one. */
 const isMeant = (
@@ -16,7 +15,7 @@ const isMeant = (
   !removals.kept.has(key.slice(1)) && ids.some((id) => key === `#${id}` || names.includes(`#${id}`));
 
 /** The ids that a list has said of a record the last time. */
-const idsOf = ({ key, names = [] }: Pick<LastImport, "key" | "names">): readonly string[] =>
+export const idsOf = ({ key, names = [] }: Pick<LastImport, "key" | "names">): readonly string[] =>
   [key, ...names].flatMap((name) => (name.startsWith("#") ? name.slice(1) : []));
 
 const NAMES = ["name", "firstName", "lastName"];
@@ -48,28 +47,3 @@ export function hasOtherId(row: Row, record: Readonly<{ _id: string }>, context:
 export const findByOtherId = (row: Row, context: ImportContext): string | undefined =>
   saidOf(row, context).find((known) => isMeant(row, known, context) && hasSameName(row, known, true))
     ?.recordId;
-
-/** Whether a list has meant somebody else by an id of a row: by another name, another address and not the same ids. */
-function isOthers(row: Row, owner: Readonly<{ _id: string }>, context: ImportContext): boolean {
-  const known = recall(owner, context);
-  // The numbers of another list may come from the same system, which has passed a ticket on since.
-  if (known._id === undefined || xor(idsOf(known), row.ids).length === 0) return false;
-  const { email } = digestValues(row);
-  return !(email && email === known.values["email"]?.[0]) && !hasSameName(row, known, false);
-}
-
-/**
- * Somebody's row by an id of their own. Of two columns one can hold what many share, such as "n/a" or the number of a company,
- * or numbers that the other one has for somebody else.
- */
-export function withOwnId(row: Row, context: ImportContext): Row {
-  const { collectionName, community } = context;
-  const field = OUTSIDE_ID[collectionName];
-  const scope = { communityId: community._id, removedAt: null };
-  const id = row.ids.at(-1);
-  const owner = id && getCollection(collectionName).findOne({ [field]: id, ...scope });
-  if (!owner || !isOthers(row, owner, context)) return row;
-  const ids = row.ids.slice(0, -1);
-  const fields = { ...omit(row.fields, field), ...(ids.length > 0 && { [field]: ids.at(-1) }) };
-  return withOwnId({ ...row, ids, fields }, context);
-}

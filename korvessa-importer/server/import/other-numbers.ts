@@ -1,19 +1,22 @@
+import {
+  addressIn,
+  addressOf,
+  hasAddress,
+  isAddressAlike,
+  isNamedAlike,
+  isToldBefore,
+  titlesOf,
+} from "korvessa-importer/server/import/alike";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
-import { recall } from "korvessa-importer/server/import/last-import";
-import { hasSameName, isFeed } from "korvessa-importer/server/import/other-ids";
-import { nameIn } from "korvessa-importer/server/import/references";
+import { digestValues, type Memory, recall } from "korvessa-importer/server/import/last-import";
+import { hasSameName, idsOf } from "korvessa-importer/server/import/other-ids";
 import type { Row } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
-import { textOf } from "korvessa-utilities/common/operation";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
-import { attempt, intersection, uniq } from "korvessa-vendor/lodash";
-
-const { PEOPLE, USERS } = COLLECTIONS_NAMES;
+import { attempt, countBy, intersection, omit, xor } from "korvessa-vendor/lodash";
 
 /** So few may be tickets that have passed to colleagues. */
 const FEW = 2;
@@ -24,36 +27,110 @@ const COUNT = /^\D{0,4}\d{1,5}$/;
 /** So many rows are read at a stretch. */
 const AT_ONCE = 100;
 
-/** Vowel signs belong to a word: without them Hindi names would share single letters. */
-const wordsOf = (...names: readonly (string | undefined)[]): readonly string[] =>
-  uniq(names.flatMap((name) => name?.toLowerCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []));
+type Found = Readonly<{ _id: string }>;
 
-/** Whether both say their names, and these are not alike: people share no word, but titles share "the", and companies "Ltd". */
-function isNamedOtherwise(row: Row, record: object, { kind }: ImportContext): boolean {
-  const fields = ["name", "firstName", "lastName"];
-  const said = wordsOf(...fields.map((field) => nameIn(row, field)));
-  const here = wordsOf(...fields.map((field) => textOf(record, field)));
-  const shared = intersection(said, here).length;
-  const usual = kind === "people" ? 0 : Math.min(said.length, here.length) / 2;
-  return said.length > 0 && here.length > 0 && shared <= usual;
+/** What goes by an outside id here. */
+function findOwner(id: string | undefined, context: ImportContext): Found | undefined {
+  const { collectionName, community, isPrivate } = context;
+  const scope = { communityId: community._id, removedAt: null, isPrivate: isPrivate || { $ne: true } };
+  return id
+    ? getCollection(collectionName).findOne({ ...scope, [OUTSIDE_ID[collectionName]]: id })
+    : undefined;
 }
 
-function hasAddress(row: Row, record: object): boolean {
-  const email = nameIn(row, "email")?.toLowerCase();
-  const person = email ? getCollection(PEOPLE).findOne(textOf(record, "personId") ?? "") : undefined;
-  return person !== undefined && getEmailAddress(getCollection(USERS).findOne(person.userId ?? "")) === email;
+/** Whether another id of a row leads to a record as well: then a ticket has passed to a colleague. */
+const isMeantTwice = ({ ids }: Row, { others, ...own }: Memory): boolean =>
+  [own, ...others].some((known) => intersection(idsOf(known), ids).length > 1);
+
+/**
+ * Whether an id of a row can be somebody else's in another list by chance: they have another name and no common address.
+ * Where another id of the row leads there as well, or it has no other, a ticket has passed to a colleague.
+ */
+const canBeOthers = (row: Row, id: string, owner: Found, context: ImportContext): boolean =>
+  COUNT.test(id) &&
+  row.ids.length > 1 &&
+  isNamedAlike(row, owner, context) === false &&
+  !hasAddress(row, owner) &&
+  !isMeantTwice(row, recall(owner, context)) &&
+  !isToldBefore(row, owner, context);
+
+/** Whether one of its ids is that of somebody with its name. */
+const hasNamesake = (row: Row, context: ImportContext): boolean =>
+  row.ids.some((id) => {
+    const owner = findOwner(id, context);
+    return owner !== undefined && isNamedAlike(row, owner, context) === true;
+  });
+
+/** The rows of a list that can be read, some at a time. */
+async function* rowsOf(records: readonly Fields[], read: (record: Fields) => Row): AsyncIterable<Row> {
+  for (const [index, record] of records.entries()) {
+    if (index % AT_ONCE === 0) await othersTurn();
+    const row = attempt(read, record);
+    if (!(row instanceof Error)) yield row;
+  }
 }
 
-/** Whether a list has named the record so before, or a feed it at all: nobody is there to accept that it has a new name. */
-function isToldBefore(row: Row, record: Readonly<{ _id: string }>, context: ImportContext): boolean {
-  const own = recall(record, context);
-  const isOfFeed = own._id !== undefined && isFeed(context);
-  return isOfFeed || [own, ...own.others].some((known) => hasSameName(row, known, false));
+/** The other lists that have named somebody by an id. */
+const listsOf = (id: string, { others }: Memory): readonly string[] =>
+  others.filter((known) => idsOf(known).includes(id)).map(({ source }) => source);
+
+/**
+ * The lists that count their people for themselves: most of the ids that they have too are those of others there, and yet few
+ * of all rows. A list of late changes can hold little else than tickets that have passed to colleagues.
+ */
+export async function findListsApart(
+  records: readonly Fields[],
+  read: (record: Fields) => Row,
+  context: ImportContext,
+): Promise<ReadonlySet<string>> {
+  const same: string[] = [];
+  const apart: string[] = [];
+  for await (const row of rowsOf(records, read))
+    for (const id of row.ids) {
+      const owner = findOwner(id, context);
+      if (!owner) continue;
+      // A list of badges may have no addresses, and say some names in another way.
+      const isCertain = (): boolean =>
+        (addressIn(row) !== undefined && addressOf(owner) !== undefined) || hasNamesake(row, context);
+      const isOthers = canBeOthers(row, id, owner, context) && isCertain();
+      (isOthers ? apart : same).push(...listsOf(id, recall(owner, context)));
+    }
+  const [known, others] = [countBy(same), countBy(apart)];
+  const isApart = (list: string): boolean =>
+    (others[list] ?? 0) > (known[list] ?? 0) && (others[list] ?? 0) < records.length / 2;
+  return new Set(apart.filter(isApart));
+}
+
+/** Whether a list has meant somebody else by an id of a row: by another name, another address and not the same ids. */
+function isOthers(row: Row, { values, ...known }: Memory): boolean {
+  if (xor(idsOf(known), row.ids).length === 0) return false;
+  const { email } = digestValues(row);
+  return !(email && email === values["email"]?.[0]) && !hasSameName(row, { values }, false);
+}
+
+/**
+ * Somebody's row by an id of their own. Of two columns one can hold what many share, such as "n/a" or the number of a company,
+ * or numbers that the other one, or another list, has for somebody else.
+ */
+export function withOwnId(row: Row, context: ImportContext, apart: ReadonlySet<string>, told = row): Row {
+  const id = row.ids.at(-1);
+  const owner = findOwner(id, context);
+  if (!id || !owner) return row;
+  const known = recall(owner, context);
+  const isApart = (): boolean =>
+    listsOf(id, known).some((list) => apart.has(list)) || hasNamesake(told, context);
+  const isMeant =
+    known._id === undefined ? !(canBeOthers(told, id, owner, context) && isApart()) : !isOthers(row, known);
+  if (isMeant) return row;
+  const field = OUTSIDE_ID[context.collectionName];
+  const ids = row.ids.slice(0, -1);
+  const fields = { ...omit(row.fields, field), ...(ids.length > 0 && { [field]: ids.at(-1) }) };
+  return withOwnId({ ...row, ids, fields }, context, apart, told);
 }
 
 /**
  * Refuses a list most of whose ids stand for others here. Two lists can each count from 1: the people, sessions or booths of
- * the one would become those of the other.
+ * the one would become those of the other. A name that several have, such as "TBA", does not say which is which.
  */
 export async function refuseOtherNumbers(
   records: readonly Fields[],
@@ -61,28 +138,29 @@ export async function refuseOtherNumbers(
   column: string,
   context: ImportContext,
 ): Promise<void> {
-  const { collectionName, community, isPrivate, kind } = context;
-  const scope = { communityId: community._id, removedAt: null, isPrivate: isPrivate || { $ne: true } };
-  const others: string[] = [];
+  const others: ({ id: string } & ReturnType<typeof titlesOf>)[] = [];
   let known = 0;
-  for (const [index, record] of records.entries()) {
-    if (index % AT_ONCE === 0) await othersTurn();
-    const row = attempt(read, record);
-    const id = row instanceof Error ? undefined : row.ids.at(-1);
-    if (row instanceof Error || !id || !COUNT.test(id)) continue;
-    const present = getCollection(collectionName).findOne({ ...scope, [OUTSIDE_ID[collectionName]]: id });
-    if (!present) continue;
+  for await (const row of rowsOf(records, read)) {
+    const id = row.ids.at(-1);
+    const present = id && COUNT.test(id) ? findOwner(id, context) : undefined;
+    if (!id || !present) continue;
     known++;
+    const isAlike = isNamedAlike(row, present, context) ?? isAddressAlike(row, present);
     if (
-      isNamedOtherwise(row, present, context) &&
+      isAlike === false &&
       !hasAddress(row, present) &&
+      !isMeantTwice(row, recall(present, context)) &&
       !isToldBefore(row, present, context)
     )
-      others.push(id);
+      others.push({ id, ...titlesOf(row, present) });
   }
-  if (others.length > FEW && others.length > known / 2)
+  const [said, here] = [countBy(others, "said"), countBy(others, "here")];
+  const isTelling = (title: string, all: Readonly<Record<string, number>>): boolean =>
+    !title || all[title] === 1;
+  const telling = others.filter((other) => isTelling(other.said, said) && isTelling(other.here, here));
+  if (telling.length > FEW && telling.length > (known - others.length + telling.length) / 2)
     throw new ImporterError(
       "Other Numbers",
-      `Most of its ids, such as "${others[0]}", are those of other ${kind} here, which would become the ones of this list. If it counts for itself, import it without them: --map "${column}=". If they are right, import it with --accept-losses.`,
+      `Most of its ids, such as "${telling[0]?.id}", are those of other ${context.kind} here, which would become the ones of this list. If it counts for itself, import it without them: --map "${column}=". If they are right, import it with --accept-losses.`,
     );
 }

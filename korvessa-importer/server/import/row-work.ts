@@ -22,8 +22,7 @@ import { OUTSIDE_ID, storedNameOf } from "korvessa-importer/server/import/fields
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
-import { withOwnId } from "korvessa-importer/server/import/other-ids";
-import { refuseOtherNumbers } from "korvessa-importer/server/import/other-numbers";
+import { findListsApart, refuseOtherNumbers, withOwnId } from "korvessa-importer/server/import/other-numbers";
 import { othersTurn } from "korvessa-platform/turns";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
@@ -227,9 +226,11 @@ export function workOf(
     removals: { ...findRemovals(records, fate, idOf, nameOf), hasSeveralIds },
     callsOffAgain: importSettings.acceptsLosses,
   });
+  const canLeaveIds = kind === "people" && hasSeveralIds;
+  let apart: ReadonlySet<string> = new Set();
   /** A row by what its record is to be found. */
   const readOwn = (record: Fields): Row =>
-    kind === "people" && hasSeveralIds ? withOwnId(read(record), context) : read(record);
+    canLeaveIds ? withOwnId(read(record), context, apart) : read(record);
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.
   const going = sortBy(removed, (record) => parentOf(record) === "");
@@ -312,13 +313,18 @@ export function workOf(
     staying,
     going,
     tryAgain,
+    /** Finds out what all records together tell of each, also where a run goes on. */
+    prepare: async (): Promise<void> => {
+      if (canLeaveIds) apart = await findListsApart(records, read, context);
+    },
     /** Refuses a list that would take away most of what earlier ones have brought. */
     check: async (): Promise<void> => {
       if (!importSettings.acceptsLosses) {
         await refuseLosses({ valid, removed }, read, context);
         // People of one order may share its number, and all but the first are refused by themselves.
         const told = records.filter((record) => !repeated?.has(record));
-        if (idColumns.length === 1) await refuseOtherNumbers(told, read, String(idColumns[0]), context);
+        const column = idColumns.at(-1);
+        if (column !== undefined) await refuseOtherNumbers(told, readOwn, column, context);
       }
       await forgetUnnamed("called off elsewhere", valid, isFeed ? records : undefined, read, context);
       // Where nothing is valid, no row can say that somebody has come again.

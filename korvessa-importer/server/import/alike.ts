@@ -1,0 +1,82 @@
+import type { ImportContext } from "korvessa-importer/server/import/context";
+import { digestValues, type Memory, recall } from "korvessa-importer/server/import/last-import";
+import { hasSameName, isFeed } from "korvessa-importer/server/import/other-ids";
+import { nameIn } from "korvessa-importer/server/import/references";
+import type { Row } from "korvessa-importer/server/import/row";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
+import { intersection, uniq } from "korvessa-vendor/lodash";
+
+const { PEOPLE, USERS } = COLLECTIONS_NAMES;
+
+/** Vowel signs belong to a word: without them Hindi names would share single letters. */
+const wordsOf = (...names: readonly (string | undefined)[]): readonly string[] =>
+  uniq(names.flatMap((name) => name?.toLowerCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []));
+
+const NAMES = ["name", "firstName", "lastName"];
+
+const namesSaid = (row: Row): readonly string[] => wordsOf(...NAMES.map((field) => nameIn(row, field)));
+const namesHere = (record: object): readonly string[] =>
+  wordsOf(...NAMES.map((field) => textOf(record, field)));
+
+/**
+ * Whether a row names a record alike; nothing where one of them has no name. People who are not share no word, but titles
+ * share "the", and companies "Ltd".
+ */
+export function isNamedAlike(row: Row, record: object, { kind }: ImportContext): boolean | undefined {
+  const [said, here] = [namesSaid(row), namesHere(record)];
+  if (said.length === 0 || here.length === 0) return undefined;
+  const usual = kind === "people" ? 0 : Math.min(said.length, here.length) / 2;
+  return intersection(said, here).length > usual;
+}
+
+export const addressIn = (row: Row): string | undefined => nameIn(row, "email")?.toLowerCase();
+
+export function addressOf(record: object): string | undefined {
+  const person = getCollection(PEOPLE).findOne(textOf(record, "personId") ?? "");
+  return person && getEmailAddress(getCollection(USERS).findOne(person.userId ?? ""));
+}
+
+export function hasAddress(row: Row, record: object): boolean {
+  const email = addressIn(row);
+  return email !== undefined && email === addressOf(record);
+}
+
+/** Shorter parts of a name are in that of many. */
+const PARTS = /[\p{L}\p{M}]{3,}/gu;
+
+/** Whether the address of a row shares a name with what is there, as a corrected one does; nothing where one of both has none. */
+export function isAddressAlike(row: Row, record: object): boolean | undefined {
+  const [said, here] = [addressIn(row), addressOf(record)];
+  if (!said || !here) return undefined;
+  const names = [said.split("@")[0], ...namesSaid(row)].join(" ");
+  const others = [here.split("@")[0], ...namesHere(record)].join(" ");
+  const isPartOf = (text: string, other: string): boolean =>
+    (text.match(PARTS) ?? []).some((part) => other.includes(part));
+  return said === here || isPartOf(names, others) || isPartOf(others, names);
+}
+
+/**
+ * Whether a list has told so of the record before, or a feed of it at all: nobody is there to accept that it has a new name.
+ */
+export function isToldBefore(row: Row, record: Readonly<{ _id: string }>, context: ImportContext): boolean {
+  const own = recall(record, context);
+  const isOfFeed = own._id !== undefined && isFeed(context);
+  const { email } = digestValues(row);
+  const isNamed = namesSaid(row).length > 0;
+  const isTold = (known: Pick<Memory, "values">): boolean =>
+    (isNamed && hasSameName(row, known, false)) ||
+    (email !== undefined && email === known.values["email"]?.[0]);
+  return isOfFeed || [own, ...own.others].some(isTold);
+}
+
+const titleOf = (words: readonly string[]): string =>
+  words.filter((word) => !/^\p{N}+$/u.test(word)).join(" ");
+
+/** What a row and a record are called, without the numbers by which placeholders are told apart: "TBA 2". */
+export const titlesOf = (row: Row, record: object): Readonly<Record<"said" | "here", string>> => ({
+  said: titleOf(namesSaid(row)),
+  here: titleOf(namesHere(record)),
+});
