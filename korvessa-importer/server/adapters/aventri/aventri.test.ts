@@ -98,7 +98,7 @@ test("people are attendees and speakers, under the ids that sessions name", asyn
 test("a refusal fails the import, with what the service says", async () => {
   await startAventri();
   const read = fetchFrom("AVENTRI", "Agenda", { settings: { ...settings, accountKey: "old" } });
-  await expect(read).rejects.toMatchObject({ detail: "Unknown key" });
+  await expect(read).rejects.toMatchObject({ detail: "Aventri has refused the request: Unknown key" });
 });
 
 test("nobody is passed over when others leave the list while it is read, or the access ends", async () => {
@@ -121,4 +121,22 @@ test("nobody is passed over when others leave the list while it is read, or the 
   const read = new Set(jsonArray.map(({ externalId }) => externalId));
   expect(attendees.filter(({ attendeeid }) => !read.has(attendeeid))).toEqual([]);
   expect(read.has("s-119")).toBe(true);
+});
+
+test("who and what was deleted while its list is read is passed over; another refusal ends it", async () => {
+  let lists: string[][] = [];
+  await startOutsideSystem(({ path, query }) => {
+    if (path.endsWith("authorize.json")) return { accesstoken: "T" };
+    if (path.includes("/list")) return lists.shift()?.map((id) => ({ attendeeid: id, sessionid: id }));
+    return (query["sessionid"] ?? query["attendeeid"]) === "2" ? { error: { id: "Not found" } } : {};
+  }, "aventri");
+  const read = () => fetchFrom("AVENTRI", "Agenda", { settings });
+  const [all, left] = [
+    ["1", "2", "3"],
+    ["1", "3"],
+  ];
+  lists = [all, left, all, left];
+  expect((await read()).jsonArray.map(({ externalId }) => externalId)).toEqual(["1", "3"]);
+  lists = [all, all];
+  await expect(read()).rejects.toThrow("refused the request");
 });

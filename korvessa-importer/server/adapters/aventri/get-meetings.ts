@@ -50,20 +50,31 @@ export const getMeetings = dataFetcher(
 
     const list = await paginatedRequest(settings, "Sessions", afterDate, false);
     let { token } = list;
-    const records = await readEach(list.objects, async (session): Promise<Fields> => {
-      const { sessionid, sessionkey, name } = session;
-      const qs = { eventid: settings.eventId, sessionid: String(sessionid), sessionkey: String(sessionkey) };
-      const answer = await authorizedRequest(settings, token, "ereg/getSession.json", { qs });
-      const { response } = answer;
-      token = answer.token;
-      const externalId = sessionIdOf(session);
-      return {
-        ...toRecord(isFields(response) ? response : {}),
-        externalId,
-        "Accepted event external ids": (booked.get(externalId) ?? []).join(","),
-        name,
-      };
-    });
+    const records = await readEach(
+      list.objects,
+      async (session): Promise<Fields> => {
+        const { sessionid, sessionkey, name } = session;
+        const qs = {
+          eventid: settings.eventId,
+          sessionid: String(sessionid),
+          sessionkey: String(sessionkey),
+        };
+        const answer = await authorizedRequest(settings, token, "ereg/getSession.json", { qs });
+        const { response } = answer;
+        token = answer.token;
+        const externalId = sessionIdOf(session);
+        return {
+          ...toRecord(isFields(response) ? response : {}),
+          externalId,
+          "Accepted event external ids": (booked.get(externalId) ?? []).join(","),
+          name,
+        };
+      },
+      async (session) => {
+        const { objects } = await paginatedRequest(settings, "Sessions", afterDate, false);
+        return objects.some((one) => sessionIdOf(one) === sessionIdOf(session));
+      },
+    );
     return fetched(records);
   },
 );

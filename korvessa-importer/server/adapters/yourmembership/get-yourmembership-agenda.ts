@@ -1,4 +1,5 @@
 import { dataFetcher, fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { isUnlisted } from "korvessa-importer/server/adapters/common/read-each";
 import {
   getRegistration,
   type Registration,
@@ -20,10 +21,20 @@ export const getYourmembershipAgenda = dataFetcher(
   async ({ settings: { apiKey, saPasscode, eventId }, isTest }) => {
     const access = { apiKey, saPasscode };
     const sessions = await getYourmembershipEvent({ ...access, eventId });
-    const groups = chunk(await getRegistrationIds({ ...access, eventId }), AT_ONCE);
+    const listIds = () => getRegistrationIds({ ...access, eventId });
+    /** Nothing where it was deleted since the list has named it. */
+    const read = async (id: string): Promise<readonly Registration[]> => {
+      try {
+        return [await getRegistration(id, access)];
+      } catch (error) {
+        if (await isUnlisted(error, async () => (await listIds()).includes(id))) return [];
+        throw error;
+      }
+    };
+    const groups = chunk(await listIds(), AT_ONCE);
     const registrationsBySession = new Map<string | null, Registration[]>();
     for (const ids of isTest ? groups.slice(0, 1) : groups)
-      for (const registration of await Promise.all(ids.map((id) => getRegistration(id, access))))
+      for (const registration of (await Promise.all(ids.map(read))).flat())
         for (const sessionId of registration["Session Ids"]) {
           const others = registrationsBySession.get(sessionId);
           if (others) others.push(registration);

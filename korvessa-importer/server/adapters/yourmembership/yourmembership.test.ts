@@ -64,6 +64,20 @@ test("an event without sessions is empty; refusals, error codes and no answer fa
   await expect(read()).rejects.toThrow("No response was received.");
 });
 
+test("a registration that was deleted since the list has named it is passed over", async () => {
+  const { "Sa.Events.Event.Registration.Get b": _, ...others } = EVENT;
+  const ids = ["a", "b"].map((id) => `<RegistrationID>${id}</RegistrationID>`);
+  const lists = [ids.join(""), ids[0] ?? ""];
+  const answers = {
+    ...others,
+    get "Sa.Events.Event.Registrations.GetIDs 7"() {
+      return lists.shift() ?? "";
+    },
+  };
+  await start(answers, "409");
+  expect((await read()).jsonArray[2]).toMatchObject({ Id: "3", "Registration Ids": ["a"] });
+});
+
 test("members are found by their address, with their answers to the organization's questions", async () => {
   const answer = (code: string, ...values: string[]) =>
     `<CustomFieldResponse FieldCode="${code}"><Values>${values

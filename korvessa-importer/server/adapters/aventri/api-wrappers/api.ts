@@ -30,9 +30,10 @@ async function call(path: string, options: Omit<FetchOptions, "url">, method?: s
   const error = memberOf(response, "error");
   if (!error) return response;
   const Refusal = memberOf(error, "accesstoken") ? TokenError : ImporterError;
+  const title = "Aventri has refused the request";
   throw new Refusal(
-    "Aventri has refused the request",
-    typeof error === "string" ? error : Object.values(error).join(", "),
+    title,
+    `${title}: ${typeof error === "string" ? error : Object.values(error).join(", ")}`,
   );
 }
 

@@ -37,13 +37,20 @@ async function readAttendees(
 ): Promise<Fields[]> {
   const list = await paginatedRequest(settings, "Attendees", since, isTest);
   let { token } = list;
-  return readEach(list.objects, async ({ attendeeid }) => {
-    const qs = { eventid: settings.eventId, attendeeid: String(attendeeid) };
-    const answer = await authorizedRequest(settings, token, "ereg/getAttendee.json", { qs });
-    const { response } = answer;
-    token = answer.token;
-    return { attendeeid, ...(isFields(response) && response) };
-  });
+  return readEach(
+    list.objects,
+    async ({ attendeeid }) => {
+      const qs = { eventid: settings.eventId, attendeeid: String(attendeeid) };
+      const answer = await authorizedRequest(settings, token, "ereg/getAttendee.json", { qs });
+      const { response } = answer;
+      token = answer.token;
+      return { attendeeid, ...(isFields(response) && response) };
+    },
+    async ({ attendeeid }) => {
+      const { objects } = await paginatedRequest(settings, "Attendees", since, isTest);
+      return objects.some((one) => one["attendeeid"] === attendeeid);
+    },
+  );
 }
 
 /** Who has registered, with the sessions into which each is booked. */
