@@ -37,7 +37,7 @@ test("without a key, with a refused one, or when the answer is no list, the impo
   await startCadmium({});
   const read = (settings: Readonly<Record<string, string>>) =>
     fetchFrom("CADMIUM_PELMORA", "Agenda", { settings });
-  await expect(read({})).rejects.toThrow("Not Connected");
+  await expect(read({})).rejects.toThrow("Missing Settings");
   await expect(read({ apiToken: "old" })).rejects.toThrow("403");
   await startOutsideSystem(() => ({ error: "Closed" }), "cadmium");
   await expect(read({ apiToken: "key" })).rejects.toThrow("Unreadable Answer");

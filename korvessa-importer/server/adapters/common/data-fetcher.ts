@@ -1,10 +1,12 @@
 import type Community from "korvessa-collections/models/communities/community";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
+import { type FieldError, ValidationError } from "korvessa-platform/errors";
 import type { Schema } from "korvessa-platform/schema/schema";
 import { integrationSchemas } from "korvessa-schema/models/communities/integrations";
+import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 import { decryptAll } from "korvessa-utilities/common/secrets";
-import type { IntegrationField } from "korvessa-utilities/constants/data-feeds";
+import { INTEGRATION_FIELDS, type IntegrationField } from "korvessa-utilities/constants/data-feeds";
 
 /** What fetchers need to know of an import job. */
 type FeedJob = Readonly<{
@@ -46,6 +48,24 @@ export type Feed<Settings> = Readonly<{
   isTest: boolean;
 }>;
 
+/** For the operator, who writes it into a file: what the feed lacks, or has in a wrong form. */
+export function settingsError(errors: readonly FieldError[]): ImporterError {
+  const feedSettings = Object.fromEntries(errors.map(({ name }) => [name, "…"]));
+  const reasons = errors.map(describeFieldError).join(", ");
+  return new ImporterError(
+    "Missing Settings",
+    `${reasons}. The file of --with says it, as in ${JSON.stringify({ feedSettings })}`,
+  );
+}
+
+function parseSettings<Settings extends object>(form: Schema<Settings>, given: Readonly<Fields>): Settings {
+  try {
+    return form.parse(decryptAll(given));
+  } catch (error) {
+    throw error instanceof ValidationError ? settingsError(error.errors) : error;
+  }
+}
+
 /**
  * A data fetcher whose settings have this form. It gets them with readable secrets; a job whose settings lack
  * something fails before anything is sent. What an adapter cannot do without, but the stored settings can, it adds:
@@ -58,7 +78,7 @@ export const dataFetcher =
   ): DataFetcher =>
   async (importJob, community, afterDate, { isTest = false } = {}) =>
     read({
-      settings: settings.parse(decryptAll(importJob.feedInfo?.dataFeedSettings ?? {})),
+      settings: parseSettings(settings, importJob.feedInfo?.dataFeedSettings ?? {}),
       importJob,
       community,
       afterDate: afterDate || undefined,
@@ -79,11 +99,19 @@ export const eventFetcher =
   async ({ dataFeedSettings = {}, community }: Parameters<EventFetcher>[0]): Promise<Event[]> =>
     read({ settings: settings.parse(decryptAll(dataFeedSettings)), community });
 
+/** Where somebody signs in, by the names that the command "connect" has for them. */
+const SIGNED_IN: Readonly<Partial<Record<IntegrationField, string>>> = {
+  [INTEGRATION_FIELDS.MICROSOFT]: "microsoft",
+  [INTEGRATION_FIELDS.SPLASH_THAT]: "splash",
+};
+
 /** For the operator, who sets it: what the field can hold. Its lists come from the system itself. */
 function describeMissing(field: IntegrationField): string {
+  const service = SIGNED_IN[field];
+  if (service) return `The event is not connected: "connect EVENT ${service}" says where to sign in`;
   const all = Object.keys(integrationSchemas[field].definition);
   const names = all.filter((name) => !name.includes(".") && !all.includes(`${name}.$`));
-  return `The event is not connected: its field "${field}" is not set. It can hold ${names.join(", ")}`;
+  return `The event is not connected: its field "${field}" is not set. It can hold ${names.join(", ")}; a file for update-event sets it`;
 }
 
 /** The community's own connection to an outside system, with readable secrets. */

@@ -1,6 +1,7 @@
-import { untilServed } from "korvessa-importer/server/adapters/common/patience";
+import { hasDoneNothing, untilServed } from "korvessa-importer/server/adapters/common/patience";
 import { LARGEST_ANSWER, PATIENCE } from "korvessa-importer/server/adapters/common/request-limits";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { memberOf } from "korvessa-utilities/common/operation";
 
 type Value = string | number | boolean | null | undefined;
 
@@ -28,8 +29,12 @@ export const encodePairs = (values: Readonly<Record<string, Value>>): string =>
     .join("&");
 
 /** What is wrong stands in the cause of what the platform throws; its own text says only that it has failed. */
-const underlying = (error: unknown): unknown =>
-  error instanceof Error && error.cause instanceof Error ? error.cause : error;
+function underlying(error: unknown, { host }: URL): unknown {
+  const cause = error instanceof Error && error.cause instanceof Error ? error.cause : error;
+  if (!hasDoneNothing(cause)) return cause;
+  const reason = `${host} cannot be reached: ${cause instanceof Error ? cause.message : String(cause)}`;
+  return Object.assign(new Error(reason), { code: memberOf(cause, "code") });
+}
 
 /** Addresses may hold keys, so none stands in an error or in the log. */
 function addressOf({ url, qs = {} }: OutgoingRequest): URL {
@@ -87,7 +92,7 @@ async function ask(address: URL, options: RequestInit): Promise<Answer> {
     const { status, statusText, headers } = response;
     return { status, statusText, headers, bytes: await readBytes(response) };
   } catch (error) {
-    throw underlying(error);
+    throw underlying(error, address);
   }
 }
 

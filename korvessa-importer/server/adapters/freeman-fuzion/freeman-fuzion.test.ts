@@ -75,7 +75,9 @@ test("missing settings, a wrong secret, an empty answer and a list that goes in 
   const read = (given: object) =>
     fetchFrom("FREEMAN_FUZION", "Agenda", { settings: { ...settings, ...given } });
   const { requests } = await startFuzion();
-  await expect(read({ apiSecret: undefined })).rejects.toThrow("Api secret: Required");
+  await expect(read({ apiSecret: undefined })).rejects.toMatchObject({
+    detail: expect.stringContaining(`"apiSecret" is missing`),
+  });
   expect(requests).toEqual([]);
   await expect(read({ apiSecret: "old" })).rejects.toMatchObject({
     detail: expect.stringContaining("Wrong signature"),

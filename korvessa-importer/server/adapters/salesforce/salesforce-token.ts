@@ -2,6 +2,7 @@ import type Community from "korvessa-collections/models/communities/community";
 import { addressOf } from "korvessa-importer/server/adapters/common/address";
 import { fetchJson } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { consumer, SALESFORCE_REDIRECT_URL } from "korvessa-importer/server/adapters/salesforce/constants";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
@@ -76,11 +77,13 @@ export async function getSalesforceRefreshToken(
   });
 }
 
+const NOT_CONNECTED = "Invalid Salesforce connection settings in the community.";
+const SIGN_IN = '"connect EVENT salesforce --option connector=…" says where to sign in.';
+
 /** The connection with readable secrets. */
 export function connectionIn({ salesforceIntegration }: SalesforceCommunity) {
   const { connectorName, refreshToken, ...others } = decryptAll(salesforceIntegration ?? {});
-  if (!connectorName || !refreshToken)
-    throw new Error("Invalid Salesforce connection settings in the community.");
+  if (!connectorName || !refreshToken) throw new ImporterError(NOT_CONNECTED, `${NOT_CONNECTED} ${SIGN_IN}`);
   return { connectorName, refreshToken, ...others };
 }
 

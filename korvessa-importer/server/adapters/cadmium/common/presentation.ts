@@ -1,5 +1,5 @@
 import { recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
-import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { settingsError } from "korvessa-importer/server/adapters/common/data-fetcher";
 import type { Fields } from "korvessa-platform/ejson";
 import { schema } from "korvessa-platform/schema/schema";
 import { text } from "korvessa-schema/types/optional";
@@ -9,7 +9,7 @@ export const keySettings = schema({ apiKey: text, apiToken: text });
 
 export function apiKeyOf({ apiKey, apiToken }: (typeof keySettings)["document"]): string {
   const key = apiKey || apiToken;
-  if (!key) throw new ImporterError("Not Connected", "The feed has no key for Cadmium");
+  if (!key) throw settingsError([{ name: "apiKey", type: "required" }]);
   return key;
 }
 
