@@ -4,6 +4,7 @@ import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import "imports/startup/server/modules";
 import { program } from "imports/manage/program";
+import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { createPages } from "korvessa-collections/templates/defaults/create-pages";
 import { createLoginToken, endSessions } from "korvessa-platform/accounts/login-tokens";
 import { checkPassword } from "korvessa-platform/accounts/users";
@@ -387,6 +388,29 @@ test("events of one account are listed on a site of its own", async () => {
   expect(communities.findOneContainerByAccountId(event.accountId)?.name).toBe("Harbour");
   await manage("list-events", "tides", "--remove");
   expect(isListed()).toBe(false);
+});
+
+test("a later command for a feed changes what it names, and leaves the rest", async () => {
+  const attendees = ["Attending", "Cancelled"].map((status) => ({
+    id: `E-${status}`,
+    status,
+    profile: { email: `${status}@example.org` },
+  }));
+  await startOutsideSystem(() => ({ attendees, pagination: {} }), "eventbrite");
+  const file = join(folder, "feed.json");
+  writeFileSync(file, JSON.stringify({ "eventbriteIntegration.authToken": "key" }));
+  await manage("update-event", "tides", file);
+  writeFileSync(file, JSON.stringify({ feedSettings: { eventId: "7" } }));
+  const read = (...more: string[]) =>
+    manage("import", "tides", "--feed", "eventbrite", "--as", "people", ...more);
+  const mappings = () =>
+    getCollection("import-jobs").findOne({ "feedInfo.dataSource": "eventbrite" })?.fieldMappings?.mappings;
+  const column = ["--map", "status=Credentials"];
+  expect(await read("--with", file, "--remove", "status=Cancelled", ...column)).toMatch("1 added");
+  expect(await read("--accept-losses")).toMatch("0 added, 0 updated, 2 unchanged");
+  expect(mappings()).toEqual({ status: ["credentials"] });
+  await read("--map", "ticketClassName=Credentials", "--map", "workCity=Gender");
+  expect(mappings()).toEqual({ ticketClassName: ["credentials"], workCity: ["gender"] });
 });
 
 test("feeds are switched, and one that hangs is freed with a note of how it was", async () => {

@@ -23,7 +23,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { ALL_FEED_DATA_SOURCES } from "korvessa-utilities/constants/data-feeds";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import { type CommandType, InvalidArgumentError, Option } from "korvessa-vendor/commander";
-import { mapValues, omit } from "korvessa-vendor/lodash";
+import { mapValues, omit, omitBy } from "korvessa-vendor/lodash";
 
 const { IMPORT_JOBS } = COLLECTIONS_NAMES;
 
@@ -94,6 +94,11 @@ function findFields(named: string, { targets, collectionName }: Aim): readonly s
 
 type Source = Pick<ImportJob, "dataSource" | "fileInfo" | "feedInfo">;
 
+const feedNameOf = (feed: string, as: ModelName): string => `${feed} ${as}`;
+
+const findFeed = (communityId: string, name: string) =>
+  getCollection(IMPORT_JOBS).findOne({ communityId, "feedInfo.name": name });
+
 async function sourceOf(file: string | undefined, { as, feed, every }: Options, { feedSettings }: Settings) {
   if ((file === undefined) === (feed === undefined))
     throw new Error("Name either a CSV file or an outside system (--feed).");
@@ -107,7 +112,7 @@ async function sourceOf(file: string | undefined, { as, feed, every }: Options, 
   if (!dataSource || !getIntegrationByKey(dataSource)?.dataFetchers[MODELS[as]])
     throw new Error(`Nothing here reads ${as} from ${feed}`);
   const feedInfo = {
-    name: `${feed} ${as}`,
+    name: feedNameOf(dataSource, as),
     dataSource,
     active: every !== undefined,
     dataFeedSettings: feedSettings,
@@ -116,11 +121,9 @@ async function sourceOf(file: string | undefined, { as, feed, every }: Options, 
 }
 
 /** A feed of the same name goes on where it was; a file is a job of its own each time. */
-function storeJob(job: Fields, { feedInfo }: Source): string {
+function storeJob(job: Fields & Pick<ImportJob, "communityId">, { feedInfo }: Source): string {
   const jobs = getCollection(IMPORT_JOBS);
-  const present = feedInfo
-    ? jobs.findOne({ communityId: job["communityId"], "feedInfo.name": feedInfo.name })
-    : undefined;
+  const present = feedInfo && findFeed(job.communityId, feedInfo.name);
   if (!present) return jobs.insert(job);
   const { active, lastImportedAt, lastImportedHash } = present.feedInfo ?? {};
   jobs.update(present._id, {
@@ -151,6 +154,26 @@ const givenMappings = (settings: Settings, { map = {} }: Options, aim: Aim): Fie
       .filter(Boolean)
       .flatMap((named) => findFields(String(named), aim)),
   );
+
+/**
+ * What earlier commands have told a feed: it holds until one says it anew. Who only wants it imported now, or accepts its
+ * losses, does not mean to end its --remove.
+ */
+function toldBefore(communityId: string, options: Options, aim: Aim): Settings {
+  const known = options.feed && findFeed(communityId, feedNameOf(options.feed, options.as));
+  if (!known) return {};
+  const { fieldMappings, importSettings, overwriteSettings, feedInfo } = known;
+  // Another column takes the place of the one that has filled a field.
+  const filled = Object.values(givenMappings({}, options, aim)).flat();
+  return {
+    mappings: omitBy(fieldMappings?.mappings, (fields) =>
+      [fields].flat().some((each) => filled.includes(each)),
+    ),
+    importSettings,
+    overwriteSettings: overwriteSettings?.settings,
+    feedSettings: feedInfo?.dataFeedSettings,
+  };
+}
 
 /** What an import may overwrite, by the names that mappings use. People come and go by their own rules. */
 function overwriteOf({ overwriteSettings = {} }: Settings, { targets, collectionName }: Aim): Fields {
@@ -210,19 +233,20 @@ async function carryOut(importJobId: string, hints: () => readonly string[]): Pr
 }
 
 async function runImport(named: string, file: string | undefined, options: Options): Promise<void> {
-  const settings = readSettings(options.with);
-  const source = await sourceOf(file, options, settings);
+  const told = readSettings(options.with);
   await openStoredData();
   const event = findEvent(named);
   const model = importedAs(options);
   const { collectionName } = model;
+  const targets = findTargets(event._id, collectionName);
+  const aim = { targets, collectionName };
+  const settings = { ...toldBefore(event._id, options, aim), ...told };
+  const source = await sourceOf(file, options, settings);
   const job = newJob(event._id, source, options);
   const parsed = { ...importJobSchema.parse(job), _id: job._id };
   const { jsonArray: records } = await readRecords(parsed, event, { isTest: true });
   if (file !== undefined && records.length === 0)
     throw new Error(`There are no rows in "${file}" below the names of the columns.`);
-  const targets = findTargets(event._id, collectionName);
-  const aim = { targets, collectionName };
   const missing = missingColumns(records, options);
   // An outside system may have no such answer yet.
   if (file !== undefined && missing.length > 0)
@@ -295,7 +319,10 @@ and folder, whatever the date in them; one with another name or other columns do
 mostly the same rows and names nearly all of the same people there. In the file of --with,
 "overwriteSettings" says it otherwise for single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and
-a photo only to those who have none.`;
+a photo only to those who have none.
+
+A later command for the same outside system changes what it names, and leaves the rest: without
+further options it imports now. { "importSettings": {} } in the file of --with ends --remove.`;
 
 export function importData(program: CommandType): void {
   const command = program
