@@ -175,4 +175,6 @@ test("an invitation is answered by whom it is for, and nobody makes themselves a
   expect(await answer(listening, ROLES_KEYS.ATTENDEE)).toBe(0);
   for (const id of [foreign, listening])
     expect(memberships().findOne(id)?.rolesIds).toEqual(rolesIds(ROLES_KEYS.UNRESPONDED));
+  event.change(MEETINGS, privateMeeting, { canceledAt: new Date() });
+  expect(await answer(own, ROLES_KEYS.ATTENDEE)).toBe("not-allowed");
 });

@@ -9,7 +9,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { schema } from "korvessa-schema/api/meetings/memberships/update-role";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
+import { NOT_ALLOWED_ERROR, PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { ROLES_KEYS, type RoleKey } from "korvessa-utilities/constants/roles";
 
@@ -37,6 +37,9 @@ const answer = step((call, { membershipId, meetingId, roleKey }) => {
   if (!meeting && call.isSimulation) return 0;
   if (!meeting?.isPrivate || !isAnswer(roleKey))
     throw new MethodError(PERMISSION_DENIED_ERROR, "Only invitations to private meetings can be answered.");
+  // Notifications and pages may offer it still.
+  if (meeting.canceledAt && roleKey === ATTENDEE)
+    throw new MethodError(NOT_ALLOWED_ERROR, "This meeting has been canceled.");
   const memberships = collectionHere(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   return memberships.updateRole(roleKey, { communityId, personId, membershipId: membership._id });
 });

@@ -1,9 +1,12 @@
 import { openCache } from "imports/startup/client/open-cache";
 import "korvessa-collections/collections";
+import Meeting from "korvessa-collections/models/meetings/meeting";
 import Notification from "korvessa-collections/models/notifications/notification";
 import store from "imports/ui/store";
 import { buildNotification, truncate } from "korvessa-ui/components/widgets/notifications/builders/utils";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { countClicks } from "korvessa-ui/components/widgets/notifications/count-clicks";
+import moment from "korvessa-utilities/common/dates";
 import { getNavigationUrlForCampaign } from "korvessa-utilities/constants/communication/campaigns";
 import { FLASH_ICONS, FLASH_SUCCESS } from "korvessa-utilities/constants/flashes";
 import { TYPES } from "korvessa-utilities/constants/notifications";
@@ -46,6 +49,15 @@ test.each([
   const startsAt = new Date(Date.now() + minutes * 60_000);
   const fields = { type, navigationUrl: "/talk", reminderData: { meetingId: _id, startsAt } };
   expect(cardOf(fields).actions?.map((action) => action.type)).toEqual(actions);
+});
+
+test("an invitation to a private meeting says what it is about, and when", () => {
+  const lunch = new Meeting({ _id, name: "Lunch" });
+  lunch.startsAtInTimeZone = moment.utc("2027-05-04 09:00");
+  const known = vi.spyOn(getCollection("meetings"), "findOne").mockReturnValue(lunch);
+  const { description } = cardOf({ type: TYPES.MEETING_PRIVATE, meetingId: _id, campaignData });
+  expect(description).toBe("Come in: Lunch, 9:00 AM - Tue, May 4");
+  known.mockRestore();
 });
 
 test("the analytics count the button that is used, and the card that is followed", () => {

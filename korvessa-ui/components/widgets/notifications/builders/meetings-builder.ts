@@ -10,6 +10,8 @@ import type {
 } from "korvessa-ui/components/widgets/notifications/builders/card-model";
 import { openAction, seeDetailsAction } from "korvessa-ui/components/widgets/notifications/builders/texts";
 import type { AppDispatch } from "korvessa-ui/store-state";
+import { createDateTimeFormatter } from "korvessa-ui/i18n/date-formatter";
+import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
 import { stripMjml } from "korvessa-utilities/common/strip-mjml";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { sliceCampaignContent } from "korvessa-utilities/constants/communication/modality";
@@ -81,7 +83,22 @@ const KINDS: Readonly<Partial<Record<NotificationType, Kind>>> = {
   [TYPES.USER_DEFINED_ROUTE]: { header: NEWS, icon: "far fa-bell", title: "News" },
 };
 
-/** The answers that an invitation still waits for; none once it was answered, here or elsewhere. */
+/** What an invitation is about, and when: who is asked twice by the same person could not tell which is which. */
+function describeInvitation({ meetingId, communityId }: NotificationDocument): string {
+  const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
+  const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
+  const format = createDateTimeFormatter({
+    isUSDateFormat: community?.isUSDateFormat,
+    defaultTimeFormat: community?.timeFormat,
+    defaultDateFormat: SHORT_WEEKDAY,
+  });
+  const start = meeting?.startsAtInTimeZone;
+  return [meeting?.name, start && format(start, { showDate: true, showTime: true })]
+    .filter(Boolean)
+    .join(", ");
+}
+
+/** The answers that an invitation still waits for; none once it was answered, here or elsewhere, or called off. */
 function answers(
   { meetingId, recipientPersonId: personId }: NotificationDocument,
   formatMessage: FormatMessage,
@@ -89,6 +106,9 @@ function answers(
 ): readonly CardAction[] {
   const membership = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne({ meetingId, personId });
   if (!meetingId || !dispatch || !membership?.includesUnrespondedRole()) return [];
+  // The server sends no canceled meeting; one that is open may be there still.
+  const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
+  if (!meeting || meeting.canceledAt) return [];
   const answer = (type: string, text: string, roleKey: RoleKey): CardAction => ({
     type,
     text,
@@ -176,7 +196,10 @@ export function meetingsBuilder(
   const { _id, type, read, createdAt, navigationUrl, campaignData, meetingData, messageData } = notification;
   const kind = KINDS[type];
   if (!kind) return null;
-  const text = sliceCampaignContent(stripMjml(campaignData?.content)) || meetingData?.name;
+  const told = sliceCampaignContent(stripMjml(campaignData?.content)) || meetingData?.name;
+  const text = [told, type === TYPES.MEETING_PRIVATE && describeInvitation(notification)]
+    .filter(Boolean)
+    .join(": ");
   const title = campaignData?.title || kind.title;
   const redirectTo =
     type === TYPES.GAMIFICATION_ACHIEVEMENT ? (navigationUrl ?? getUrl(PAGES.GAMIFICATION)) : navigationUrl;
