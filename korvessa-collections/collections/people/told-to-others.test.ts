@@ -79,6 +79,16 @@ test("nothing that others were told of somebody names them any more once they ha
   const memberships = getCollection("meetings-memberships");
   const formerId = memberships.findOne({ meetingId: supperId, personId: ann })?._id;
   tell({ meetingId: supperId, membershipId: formerId }, "Ann Test comes to supper", answer);
+  tell({ meetingId: supperId }, "Supper with Ann Test and Eve is at nine", {
+    reminderData: { meetingId: supperId, startsAt: at(1, "21:00") },
+  });
+  const toHer = {
+    communityId,
+    recipientPersonId: ann,
+    type: "meeting-private",
+    meetingId: supperId,
+  } as const;
+  notifications.insert({ ...toHer, meetingData: { name: "Supper", isPrivate: true } });
   memberships.remove({ meetingId: supperId, communityId, personId: ann });
   tell({ leadId }, "A. Test wants to hear from you");
   tell({ talkNowId }, "Missed call from A. Test");
@@ -106,7 +116,7 @@ test("nothing that others were told of somebody names them any more once they ha
   expect(copies.map(({ sentEmailContent }) => sentEmailContent?.summary).filter(Boolean)).toEqual([
     "Welcome",
   ]);
-  expect(copies.count()).toBe(11);
+  expect(copies.count()).toBe(12);
   expect(messages.findOne(toAnn)?._searchCache).toMatchObject([{ value: "hi bob test" }]);
   expect(getCollection("organizations-talk-now").findOne(spokenId)?.endedAt).toBeInstanceOf(Date);
   // It rings no longer either.

@@ -36,7 +36,11 @@ export function takeBackTold(own: Readonly<{ personId: string; communityId: stri
     ...emptyLetters("membershipId", [...find(MEETINGS_MEMBERSHIPS, own), ...former]),
   ]);
   const attended = { _id: { $in: find(MEETINGS_MEMBERSHIPS, own, "meetingId") }, isPrivate: true };
-  const ofMeetings = emptyLetters("meetingId", find(MEETINGS, attended));
+  // Of a meeting that they were taken off only what they were told themselves is left.
+  const { personId: recipientPersonId, communityId } = own;
+  const heard = { recipientPersonId, communityId, "meetingData.isPrivate": true };
+  const meetingsIds = [...find(MEETINGS, attended), ...find(NOTIFICATIONS, heard, "meetingId")];
+  const ofMeetings = emptyLetters("meetingId", meetingsIds);
   const campaignsIds = [...ofThem, ...ofMeetings];
   if (campaignsIds.length === 0) return;
   const told = getCollection(NOTIFICATIONS).find({ "campaignData.campaignId": { $in: campaignsIds } });
