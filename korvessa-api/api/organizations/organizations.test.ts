@@ -48,7 +48,8 @@ test("staff add colleagues by person or address, and take them off again", async
   const add = (role: Role, given: object) =>
     call(role, "organizations/profile#addMember", { organizationId, ...given });
   const addresses = ["ADA@example.org", "nobody@example.org"];
-  await add("staff", { emails: addresses });
+  // A mistyped address among others is told.
+  expect(await add("staff", { emails: addresses })).toEqual({ unknown: ["nobody@example.org"], awaited: [] });
   await add("staff", { selectedPersonId: otherMember.personId, emails: addresses });
   expect(people()).toEqual([staff, member, otherMember].map(({ personId }) => personId));
   expect(profileOf(member)?.staffOrganizationId).toBe(organizationId);

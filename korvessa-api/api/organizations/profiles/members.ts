@@ -22,20 +22,24 @@ const addSchema = schema({
 
 type Addition = DocumentOf<typeof addSchema>;
 
+type Found = Readonly<{ personId: string; email?: string }>;
+
 /** Only people of the account can be meant. */
-function findPeople({ selectedPersonId, emails = [] }: Addition, accountId = ""): string[] {
+function findPeople({ selectedPersonId, emails = [] }: Addition, accountId = ""): Found[] {
+  const people = getCollection(COLLECTIONS_NAMES.PEOPLE);
   if (selectedPersonId) {
-    const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ _id: selectedPersonId, accountId });
-    if (!person) throw new MethodError(NOT_FOUND_ERROR, "This person could not be found.");
-    return [person._id];
+    if (!people.findOne({ _id: selectedPersonId, accountId }))
+      throw new MethodError(NOT_FOUND_ERROR, "This person could not be found.");
+    return [{ personId: selectedPersonId }];
   }
-  const users = emails.flatMap((email) => findNamed(email, accountId)?._id ?? []);
-  const people = getCollection(COLLECTIONS_NAMES.PEOPLE)
-    .find({ accountId, userId: { $in: users } })
-    .fetch();
-  if (people.length === 0)
+  const found = emails.flatMap((email) => {
+    const userId = findNamed(email, accountId)?._id;
+    const person = userId && people.findOne({ accountId, userId });
+    return person ? { personId: person._id, email } : [];
+  });
+  if (found.length === 0)
     throw new MethodError(`Nobody was found registered with this email "${emails.join(",")}"`);
-  return people.map(({ _id }) => _id);
+  return found;
 }
 
 /** Why the staff of a booth cannot make somebody a colleague; nothing when they can. */
@@ -47,18 +51,23 @@ function findObstacle(personId: string, communityId: string, organizationId: str
     : undefined;
 }
 
+/** Addresses with which nobody has registered, and those of people who have yet to join the event. */
+type Rest = Readonly<{ unknown: string[]; awaited: string[] }>;
+
 /** Makes a chosen person, or all who have registered with some addresses, staff of the organisation. */
-export const organizationsProfilesAddMember = new ValidatedMethod<Addition, void>({
+export const organizationsProfilesAddMember = new ValidatedMethod<Addition, Rest | undefined>({
   name: "organizations/profile#addMember",
   schema: addSchema,
   isCleaned: true,
   authorizable: forOrganizationStaff,
   mixins: [scoped],
   run(given) {
-    if (this.isSimulation) return;
+    if (this.isSimulation) return undefined;
     const { communityId, personId: callerId } = participant(this);
     const { organizationId } = given;
-    const peopleIds = findPeople(given, this.accountId);
+    const emails = given.selectedPersonId ? [] : (given.emails ?? []);
+    const found = findPeople(given, this.accountId);
+    const peopleIds = found.map(({ personId }) => personId);
     const isByOrganizers = isAdministrator(callerId, communityId);
     const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
     if (!isByOrganizers) {
@@ -71,12 +80,22 @@ export const organizationsProfilesAddMember = new ValidatedMethod<Addition, void
     }
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
     // An address means its owner, not who has signed up with it.
-    if (community && !given.selectedPersonId)
-      for (const address of given.emails ?? []) registerOwner(community, address);
+    if (community) for (const address of emails) registerOwner(community, address);
     staff.addMembers({ communityId, organizationId, peopleIds, isByOrganizers });
-    if (!isByOrganizers) return;
-    const elsewhere = { communityId, personId: { $in: peopleIds }, organizationId: { $ne: organizationId } };
-    staff.remove(elsewhere, { communityId });
+    if (isByOrganizers) {
+      const elsewhere = {
+        communityId,
+        personId: { $in: peopleIds },
+        organizationId: { $ne: organizationId },
+      };
+      staff.remove(elsewhere, { communityId });
+    }
+    const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+    const isHere = (personId: string) => profiles.findOne({ communityId, personId, removedAt: null });
+    return {
+      unknown: emails.filter((address) => !found.some(({ email }) => email === address)),
+      awaited: found.flatMap(({ personId, email }) => (email && !isHere(personId) ? email : [])),
+    };
   },
 });
 

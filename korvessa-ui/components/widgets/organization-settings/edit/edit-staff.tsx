@@ -6,6 +6,7 @@ import type { Community } from "korvessa-ui/contexts/community";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { showDone, showFailed } from "korvessa-ui/notifications/notices";
 import { whyFailed } from "korvessa-ui/util/why-failed";
+import { memberOf, textsIn } from "korvessa-utilities/common/operation";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { useState } from "korvessa-vendor/react";
 import type { FormEvent } from "korvessa-vendor/react";
@@ -16,17 +17,11 @@ type Props = Readonly<{
   currentPersonId: string | null | undefined;
 }>;
 
-/** Waits for a call and says what has come of it. Answers whether it has worked. */
-const carryOut = (call: Promise<unknown>, done: string): Promise<boolean> =>
+/** Waits for a call and says what has come of it. */
+const carryOut = (call: Promise<unknown>, done: string): Promise<void> =>
   call.then(
-    () => {
-      showDone(done);
-      return true;
-    },
-    (error: unknown) => {
-      showFailed(whyFailed(error));
-      return false;
-    },
+    () => showDone(done),
+    (error: unknown) => showFailed(whyFailed(error)),
   );
 
 type ColleagueProps = Readonly<{
@@ -104,8 +99,18 @@ export function EditStaff({ organizationId, community, currentPersonId }: Props)
   const invite = async (event: FormEvent): Promise<void> => {
     event.preventDefault();
     const emails = email.split(/[\s,;]+/).filter(Boolean);
-    if (emails.length > 0 && (await carryOut(add.call(place, { emails }), "Your colleague has been added.")))
-      setEmail("");
+    if (emails.length === 0) return;
+    try {
+      const rest = await add.call(place, { emails });
+      const unknown = textsIn(memberOf(rest, "unknown"));
+      const awaited = textsIn(memberOf(rest, "awaited"));
+      setEmail(unknown.join(", "));
+      if (unknown.length + awaited.length < emails.length) showDone("Your colleague has been added.");
+      if (awaited.length > 0) showDone(`On your staff after joining this event: ${awaited.join(", ")}`);
+      if (unknown.length > 0) showFailed(`Nobody has registered with this address: ${unknown.join(", ")}`);
+    } catch (error) {
+      showFailed(whyFailed(error));
+    }
   };
   return (
     <section className="booth-staff">
