@@ -145,6 +145,12 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
     { ".section": "color:#444444;" },
   ],
   [
+    "MobileHeaderWidget",
+    "has texts that can be read on a medium colour",
+    { own: { backgroundColor: "#808080" } },
+    { ".title": "color:#030303;" },
+  ],
+  [
     "EmbedVideoWidget",
     "has larger texts where it is wide",
     {},

@@ -8,8 +8,9 @@ import notifications from "korvessa-styles/styles/shared/notifications";
 import { requestInfo } from "korvessa-styles/styles/shared/request-info";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
-import { localSettings, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { localSettings, smartColor, whenOpaque } from "korvessa-styles/styles/utils/helpers";
 import { url } from "korvessa-styles/styles/utils/url";
+import { readableShade } from "korvessa-utilities/common/color";
 import { rgba } from "korvessa-vendor/polished";
 
 const SAFE_AREA = "env(safe-area-inset-top, 0px)";
@@ -29,14 +30,16 @@ const iconOf = (width: number, order: number): Rule => ({
   "&:focus-visible": { outlineOffset: -6 },
 });
 
-/** The light text of the default settings, or a dark one where people have chosen a light ground. */
+const DARK = "#222222";
+
+/** The light text of the default settings, or a dark one where people have chosen a light ground or a medium one. */
 type TextColor = "fontColor" | "headingFontColor" | "menuFontColor" | "subheadingFontColor";
 
 const textOn = (context: StyleContext, key: TextColor, ground = context.settings.backgroundColor): string =>
   smartColor(context, key, {
     baseColor: ground,
     lightColor: context.settings[key] ?? "#ffffff",
-    darkColor: "#222222",
+    darkColor: whenOpaque(ground, () => readableShade(DARK, String(ground))) || DARK,
   });
 
 /** What slides in from the side and lies over the page. */
