@@ -48,21 +48,27 @@ export type Feed<Settings> = Readonly<{
   isTest: boolean;
 }>;
 
-/** For the operator, who writes it into a file: what the feed lacks, or has in a wrong form. */
-export function settingsError(errors: readonly FieldError[]): ImporterError {
-  const feedSettings = Object.fromEntries(errors.map(({ name }) => [name, "…"]));
+const asFeedSettings = (feedSettings: Fields): Fields => ({ feedSettings });
+
+/** For the operator, who writes it into a file: which settings are missing, or have a wrong form. */
+export function settingsError(errors: readonly FieldError[], inFile = asFeedSettings): ImporterError {
+  const example = inFile(Object.fromEntries(errors.map(({ name }) => [name, "…"])));
   const reasons = errors.map(describeFieldError).join(", ");
   return new ImporterError(
     "Missing Settings",
-    `${reasons}. The file of --with says it, as in ${JSON.stringify({ feedSettings })}`,
+    `${reasons}. The file of --with says it, as in ${JSON.stringify(example)}`,
   );
 }
 
-function parseSettings<Settings extends object>(form: Schema<Settings>, given: Readonly<Fields>): Settings {
+function parseSettings<Settings extends object>(
+  form: Schema<Settings>,
+  given: Readonly<Fields>,
+  inFile = asFeedSettings,
+): Settings {
   try {
     return form.parse(decryptAll(given));
   } catch (error) {
-    throw error instanceof ValidationError ? settingsError(error.errors) : error;
+    throw error instanceof ValidationError ? settingsError(error.errors, inFile) : error;
   }
 }
 
@@ -97,7 +103,7 @@ export const eventFetcher =
     read: (connection: Pick<Feed<Settings>, "settings" | "community">) => Promise<Event[]>,
   ) =>
   async ({ dataFeedSettings = {}, community }: Parameters<EventFetcher>[0]): Promise<Event[]> =>
-    read({ settings: settings.parse(decryptAll(dataFeedSettings)), community });
+    read({ settings: parseSettings(settings, dataFeedSettings, (connection) => connection), community });
 
 /** Where somebody signs in, by the names that the command "connect" has for them. */
 const SIGNED_IN: Readonly<Partial<Record<IntegrationField, string>>> = {
