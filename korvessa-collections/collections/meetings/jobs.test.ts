@@ -40,6 +40,21 @@ test("a mandatory meeting comes onto every agenda, once", async () => {
   expect(meetings.findOne(id)?.memberships()).toHaveLength(3);
 });
 
+test("a mandatory meeting leaves out who has left the event while others were added", async () => {
+  const { communityId, ann, bob, eve } = testEvent();
+  const id = meetings.insert({ communityId, name: "Safety", startsAt: at(1, "09:00"), mandatory: true });
+  const profiles = getCollection("people-profiles");
+  const stop = getCollection("meetings-memberships")
+    .find({ meetingId: id })
+    .observe({
+      added: () => void profiles.remove({ personId: eve, communityId }),
+    });
+  await carryOut("MEETINGS_MAKE_MANDATORY");
+  stop();
+  expect(new Set(meetings.findOne(id)?.peopleIds())).toEqual(new Set([ann, bob]));
+  expect(meetings.findOne(id)?.membershipsCount).toBe(2);
+});
+
 test("each exhibitor of a trade show has a booth", async () => {
   const { communityId, ann, rolesIds } = testEvent([COMMUNITY_FEATURES.MEETINGS_ZEMLO.value]);
   fakeVideoService();

@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import { isServer } from "korvessa-platform/environment";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
@@ -23,16 +24,25 @@ async function carryOut(job: Job): Promise<void> {
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
   const people = profiles.table.find({ selector: { communityId, removedAt: null }, fields: { personId: 1 } });
-  for (const [index, { personId }] of people.entries()) {
+  for (const [index, { _id, personId }] of people.entries()) {
     if (index % BATCH === 0) {
       await new Promise((resolve) => setImmediate(resolve));
       job.signal.throwIfAborted();
       job.progress(index, people.length);
     }
-    const meeting = meetings.findOne({ _id: meetingId, communityId, removedAt: null });
-    if (!meeting?.mandatory) return;
-    if (typeof personId === "string" && !meeting.getMembershipFor({ personId }))
-      meeting.createMembership(personId);
+    const isOver = atomic(
+      () => {
+        const meeting = meetings.findOne({ _id: meetingId, communityId, removedAt: null });
+        if (!meeting?.mandatory) return true;
+        // Some may have left the event since.
+        const isHere = profiles.findOne({ _id, removedAt: null }, { fields: { _id: 1 } }) !== undefined;
+        if (isHere && typeof personId === "string" && !meeting.getMembershipFor({ personId }))
+          meeting.createMembership(personId);
+        return false;
+      },
+      { mayRepeat: true },
+    );
+    if (isOver) return;
   }
 }
 
