@@ -28,7 +28,7 @@ test("lists come in pages, of which a trial reads one", async () => {
   expect((await read({ afterDate })).jsonArray).toHaveLength(800);
   expect((await read({ isTest: true })).jsonArray).toHaveLength(20);
   expect(requests.map(({ query }) => [query["Between"], query["BeginDate"]])).toEqual([
-    ...["1-400", "400-799", "799-1198"].map((range) => [range, "2030-01-31T15:30:00"]),
+    ...["1-400", "400-799", "799-1198"].map((range) => [range, "2030-01-30T15:30:00"]),
     ["1-20", undefined],
   ]);
 });

@@ -21,9 +21,9 @@ const PAUSE = 600;
 
 const log = feedLog("cadmium-datafeed");
 
-/** The service takes the clock's time, without a zone. */
+/** The service takes a time by its own clock, without a zone. That may be hours behind ours, so a day more is asked for. */
 export const beginDateOf = (afterDate: Date | string | undefined): string | undefined =>
-  afterDate && moment(afterDate).format("YYYY-MM-DDTHH:mm:ss");
+  afterDate && moment(afterDate).subtract(1, "day").format("YYYY-MM-DDTHH:mm:ss");
 
 /** The items that the service answers. For none it may say null. */
 export async function readItems(options: Omit<FetchOptions, "url">): Promise<Fields[]> {
