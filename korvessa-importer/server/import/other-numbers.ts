@@ -16,7 +16,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
-import { attempt, countBy, intersection, omit, xor } from "korvessa-vendor/lodash";
+import { attempt, countBy, intersection, omit, partition, xor } from "korvessa-vendor/lodash";
 
 /** So few may be tickets that have passed to colleagues. */
 const FEW = 2;
@@ -61,44 +61,71 @@ const hasNamesake = (row: Row, context: ImportContext): boolean =>
     return owner !== undefined && isNamedAlike(row, owner, context) === true;
   });
 
-/** The rows of a list that can be read, some at a time. */
-async function* rowsOf(records: readonly Fields[], read: (record: Fields) => Row): AsyncIterable<Row> {
+type Meant = Readonly<{ id: string; owner: Found }>;
+
+/** What the ids of a list mean here: mostly what the rows name, or something that has another name or address. */
+export type Compared = Readonly<{
+  same: readonly Meant[];
+  others: readonly (Meant & Readonly<{ row: Row }>)[];
+}>;
+
+export async function compareIds(
+  records: readonly Fields[],
+  read: (record: Fields) => Row,
+  context: ImportContext,
+): Promise<Compared> {
+  const same: Meant[] = [];
+  const others: Compared["others"][number][] = [];
   for (const [index, record] of records.entries()) {
     if (index % AT_ONCE === 0) await othersTurn();
     const row = attempt(read, record);
-    if (!(row instanceof Error)) yield row;
+    const id = row instanceof Error ? undefined : row.ids.at(-1);
+    const owner = id && COUNT.test(id) ? findOwner(id, context) : undefined;
+    if (row instanceof Error || !id || !owner) continue;
+    const isAlike = isNamedAlike(row, owner, context) ?? isAddressAlike(row, owner);
+    if (isAlike === false && !hasAddress(row, owner)) others.push({ id, owner, row });
+    else same.push({ id, owner: { _id: owner._id } });
   }
+  return { same, others };
 }
 
 /** The other lists that have named somebody by an id. */
 const listsOf = (id: string, { others }: Memory): readonly string[] =>
   others.filter((known) => idsOf(known).includes(id)).map(({ source }) => source);
 
+/** How often the other lists have named somebody by the ids. */
+async function countLists(
+  meant: readonly Meant[],
+  context: ImportContext,
+): Promise<Readonly<Record<string, number>>> {
+  const lists: string[] = [];
+  for (const [index, { id, owner }] of meant.entries()) {
+    if (index % AT_ONCE === 0) await othersTurn();
+    lists.push(...listsOf(id, recall(owner, context)));
+  }
+  return countBy(lists);
+}
+
 /**
  * The lists that count their people for themselves: most of the ids that they have too are those of others there, and yet few
  * of all rows. A list of late changes can hold little else than tickets that have passed to colleagues.
  */
 export async function findListsApart(
-  records: readonly Fields[],
-  read: (record: Fields) => Row,
+  { same, others }: Compared,
+  rows: number,
   context: ImportContext,
 ): Promise<ReadonlySet<string>> {
-  const same: string[] = [];
-  const apart: string[] = [];
-  for await (const row of rowsOf(records, read))
-    for (const id of row.ids) {
-      const owner = findOwner(id, context);
-      if (!owner) continue;
-      // A list of badges may have no addresses, and say some names in another way.
-      const isCertain = (): boolean =>
-        (addressIn(row) !== undefined && addressOf(owner) !== undefined) || hasNamesake(row, context);
-      const isOthers = canBeOthers(row, id, owner, context) && isCertain();
-      (isOthers ? apart : same).push(...listsOf(id, recall(owner, context)));
-    }
-  const [known, others] = [countBy(same), countBy(apart)];
-  const isApart = (list: string): boolean =>
-    (others[list] ?? 0) > (known[list] ?? 0) && (others[list] ?? 0) < records.length / 2;
-  return new Set(apart.filter(isApart));
+  // A list of badges may have no addresses, and say some names in another way.
+  const [certain, open] = partition(
+    others,
+    ({ id, owner, row }) =>
+      canBeOthers(row, id, owner, context) &&
+      ((addressIn(row) !== undefined && addressOf(owner) !== undefined) || hasNamesake(row, context)),
+  );
+  if (certain.length === 0 || certain.length >= rows / 2) return new Set();
+  const known = await countLists([...same, ...open], context);
+  const counts = Object.entries(await countLists(certain, context));
+  return new Set(counts.flatMap(([list, count]) => (count > (known[list] ?? 0) ? list : [])));
 }
 
 /** Whether a list has meant somebody else by an id of a row: by another name, another address and not the same ids. */
@@ -132,33 +159,25 @@ export function withOwnId(row: Row, context: ImportContext, apart: ReadonlySet<s
  * Refuses a list most of whose ids stand for others here. Two lists can each count from 1: the people, sessions or booths of
  * the one would become those of the other. A name that several have, such as "TBA", does not say which is which.
  */
-export async function refuseOtherNumbers(
-  records: readonly Fields[],
-  read: (record: Fields) => Row,
+export function refuseOtherNumbers(
+  { same, others }: Compared,
   column: string,
   context: ImportContext,
-): Promise<void> {
-  const others: ({ id: string } & ReturnType<typeof titlesOf>)[] = [];
-  let known = 0;
-  for await (const row of rowsOf(records, read)) {
-    const id = row.ids.at(-1);
-    const present = id && COUNT.test(id) ? findOwner(id, context) : undefined;
-    if (!id || !present) continue;
-    known++;
-    const isAlike = isNamedAlike(row, present, context) ?? isAddressAlike(row, present);
-    if (
-      isAlike === false &&
-      !hasAddress(row, present) &&
-      !isMeantTwice(row, recall(present, context)) &&
-      !isToldBefore(row, present, context)
-    )
-      others.push({ id, ...titlesOf(row, present) });
-  }
-  const [said, here] = [countBy(others, "said"), countBy(others, "here")];
+  apart: ReadonlySet<string>,
+): void {
+  const [taken, known] = partition(
+    others,
+    ({ id, owner, row }) =>
+      !isMeantTwice(row, recall(owner, context)) &&
+      !isToldBefore(row, owner, context) &&
+      withOwnId(row, context, apart).ids.at(-1) === id,
+  );
+  const titles = taken.map(({ id, owner, row }) => ({ id, ...titlesOf(row, owner) }));
+  const [said, here] = [countBy(titles, "said"), countBy(titles, "here")];
   const isTelling = (title: string, all: Readonly<Record<string, number>>): boolean =>
     !title || all[title] === 1;
-  const telling = others.filter((other) => isTelling(other.said, said) && isTelling(other.here, here));
-  if (telling.length > FEW && telling.length > (known - others.length + telling.length) / 2)
+  const telling = titles.filter((title) => isTelling(title.said, said) && isTelling(title.here, here));
+  if (telling.length > FEW && telling.length > same.length + known.length)
     throw new ImporterError(
       "Other Numbers",
       `Most of its ids, such as "${telling[0]?.id}", are those of other ${context.kind} here, which would become the ones of this list. If it counts for itself, import it without them: --map "${column}=". If they are right, import it with --accept-losses.`,

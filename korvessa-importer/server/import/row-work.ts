@@ -22,7 +22,13 @@ import { OUTSIDE_ID, storedNameOf } from "korvessa-importer/server/import/fields
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
-import { findListsApart, refuseOtherNumbers, withOwnId } from "korvessa-importer/server/import/other-numbers";
+import {
+  compareIds,
+  type Compared,
+  findListsApart,
+  refuseOtherNumbers,
+  withOwnId,
+} from "korvessa-importer/server/import/other-numbers";
 import { othersTurn } from "korvessa-platform/turns";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
@@ -227,6 +233,7 @@ export function workOf(
     callsOffAgain: importSettings.acceptsLosses,
   });
   const canLeaveIds = kind === "people" && hasSeveralIds;
+  let compared: Compared = { same: [], others: [] };
   let apart: ReadonlySet<string> = new Set();
   /** A row by what its record is to be found. */
   const readOwn = (record: Fields): Row =>
@@ -315,16 +322,16 @@ export function workOf(
     tryAgain,
     /** Finds out what all records together tell of each, also where a run goes on. */
     prepare: async (): Promise<void> => {
-      if (canLeaveIds) apart = await findListsApart(records, read, context);
+      // People of one order may share its number, and all but the first are refused by themselves.
+      const told = idColumns.length > 0 ? records.filter((record) => !repeated?.has(record)) : [];
+      compared = await compareIds(told, read, context);
+      if (canLeaveIds) apart = await findListsApart(compared, told.length, context);
     },
     /** Refuses a list that would take away most of what earlier ones have brought. */
     check: async (): Promise<void> => {
       if (!importSettings.acceptsLosses) {
         await refuseLosses({ valid, removed }, read, context);
-        // People of one order may share its number, and all but the first are refused by themselves.
-        const told = records.filter((record) => !repeated?.has(record));
-        const column = idColumns.at(-1);
-        if (column !== undefined) await refuseOtherNumbers(told, readOwn, column, context);
+        refuseOtherNumbers(compared, String(idColumns.at(-1)), context, apart);
       }
       await forgetUnnamed("called off elsewhere", valid, isFeed ? records : undefined, read, context);
       // Where nothing is valid, no row can say that somebody has come again.
