@@ -20,7 +20,7 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { LEAD_TYPES } from "korvessa-utilities/constants/leads";
-import { Suspense, useEffect } from "korvessa-vendor/react";
+import { Fragment, Suspense, useEffect } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
@@ -167,7 +167,8 @@ const OrganizationSettingsWidget = styleNames()(function OrganizationSettingsWid
   const items = Object.entries(screens).map(([key, [label, draw]]) => ({
     key,
     label,
-    children: key === shown && draw(),
+    // Whoever comes to work for another organisation begins anew: what they had begun was for the former one.
+    children: key === shown && <Fragment key={organizationId}>{draw()}</Fragment>,
   }));
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
