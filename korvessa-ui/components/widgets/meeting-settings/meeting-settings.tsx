@@ -214,7 +214,7 @@ function Settings({ meeting, ...props }: Props & Readonly<{ meeting: Meeting }>)
           </AppLink>
         ))}
       </nav>
-      <div {...styleName("area")} key={area.path}>
+      <div {...styleName("area")} key={`${meeting._id} ${area.path}`}>
         <area.Content {...props} {...{ meeting, isAdministrator, rights }} />
       </div>
     </>
