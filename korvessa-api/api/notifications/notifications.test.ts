@@ -73,4 +73,8 @@ test("members are told which of their notifications sleep, also when one falls a
   expect(getCollection(NOTIFICATIONS).findOne(foreign)?.snoozedUntil).toBeUndefined();
   const wait = Number(getCollection(NOTIFICATIONS).findOne(mine)?.snoozedUntil) - before;
   expect(Math.floor(wait / 60_000)).toBe(SNOOZE_MINUTES);
+  // Nobody is reminded of a meeting that is not there any more.
+  const ofMeeting = notify({ reminderData: { meetingId: mine } });
+  expect(await snooze(ofMeeting)).toMatchObject({ result: false });
+  expect(getCollection(NOTIFICATIONS).findOne(ofMeeting)?.snoozedUntil).toBeUndefined();
 });

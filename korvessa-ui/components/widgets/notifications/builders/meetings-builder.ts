@@ -144,8 +144,8 @@ function snoozeAction(
       type: NOTIFICATION_ACTIONS.SNOOZE,
       text: formatMessage({ id: "actions.snooze", defaultMessage: "Remind me again" }),
       onClick: () =>
-        call(snooze, { _id }, (error) => {
-          if (error) dispatch(show("You can't be reminded again.", FLASH_WARNING));
+        call(snooze, { _id }, (error, isSnoozed) => {
+          if (error || isSnoozed === false) dispatch(show("You can't be reminded again.", FLASH_WARNING));
           else dispatch(show(`You will be reminded again in ${SNOOZE_MINUTES} minutes.`));
         }),
     },
