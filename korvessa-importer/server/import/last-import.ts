@@ -166,10 +166,12 @@ const noteOf = (gone: Gone, key: string, { community, kind, source }: List) => (
 const notesOf = (gone: Gone, { community, kind, source }: List): readonly LastImport[] =>
   lastImports.find({ communityId: community._id, kind: `${kind} ${gone}`, source }).fetch();
 
-/** How many of the rows are about what the list has called off before. */
-export function countCalledOff(rows: ReadonlyMap<string, Row>, list: List): number {
+/** How much the list has called off, or how much of that rows are about. */
+export function countCalledOff(list: List, rows?: ReadonlyMap<string, Row>): number {
+  const notes = notesOf("called off", list);
+  if (!rows) return notes.length;
   const keys = new Set([...rows.keys()].map(digest));
-  return notesOf("called off", list).filter(({ key }) => keys.has(key)).length;
+  return notes.filter(({ key }) => keys.has(key)).length;
 }
 
 function removeNote(gone: Gone, key: string, list: List): void {

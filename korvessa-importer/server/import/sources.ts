@@ -89,9 +89,11 @@ async function hasSameRecords(
   context: Parameters<typeof statementsOf>[1],
 ): Promise<boolean> {
   const count = new Set(rows.values()).size;
+  const list = { ...context, source };
   // Half of a list may have cancelled.
-  let same = countCalledOff(rows, { ...context, source });
-  let told = same;
+  const calledOff = countCalledOff(list, rows);
+  let same = calledOff;
+  let told = calledOff;
   let named = 0;
   let gone = 0;
   for await (const some of statementsOf(source, context)) {
@@ -108,6 +110,8 @@ async function hasSameRecords(
       }
     }
   }
+  // A list of nothing but cancellations has told of these alone.
+  if (told === calledOff) told = countCalledOff(list);
   if (!isNamed && gone > named / 4) return false;
   return same > (isNamed ? Math.min(told, count) : Math.max(told, count)) / 2;
 }
