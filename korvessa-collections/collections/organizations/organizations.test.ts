@@ -52,8 +52,8 @@ test("an exhibitor has a booth and a place for messages, tells its account its n
   expect(organizations.findOne(organizationId)).toBeUndefined();
 });
 
-test("a room that was kept for an exhibitor is free for others when it does not come", () => {
-  const { communityId, exhibit } = testFair();
+test("when an exhibitor does not come, its room is free for others, and nobody waits to meet it", () => {
+  const { communityId, ann, exhibit } = testFair();
   const [leaving, staying] = [exhibit("Acme"), exhibit("Bolt")];
   const rooms = getCollection("resources-locations");
   const keepFor = (...kept: (typeof leaving)[]) =>
@@ -63,7 +63,11 @@ test("a room that was kept for an exhibitor is free for others when it does not 
       organizationsIds: kept.map(({ organizationId }) => organizationId),
     });
   const [own, shared] = [keepFor(leaving), keepFor(leaving, staying)];
+  const wishes = getCollection("meetings-wantToMeet");
+  for (const { organizationId: requesteeId } of [leaving, staying])
+    wishes.insert({ communityId, requesterId: ann, requesteeId, requesteeType: "ORGANIZATION" }, noHooks);
   profiles.remove(leaving.profileId);
+  expect(wishes.find({}).map(({ requesteeId }) => requesteeId)).toEqual([staying.organizationId]);
   expect([own, shared].map((id) => rooms.findOne(id)?.organizationsIds)).toEqual([
     [],
     [staying.organizationId],

@@ -121,6 +121,10 @@ class OrganizationsProfilesCollection extends mix(
         { communityId, organizationId },
         { communityId },
       );
+      getCollection(COLLECTIONS_NAMES.WANT_TO_MEET).remove(
+        { communityId, requesteeId: organizationId },
+        { communityId },
+      );
       // Nobody could meet in a room that is kept for it alone.
       getCollection(COLLECTIONS_NAMES.RESOURCES_LOCATIONS).update(
         { communityId, organizationsIds: organizationId },
