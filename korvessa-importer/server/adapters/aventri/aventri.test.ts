@@ -137,6 +137,8 @@ test("who and what was deleted while its list is read is passed over; another re
   ];
   lists = [all, left, all, left];
   expect((await read()).jsonArray.map(({ externalId }) => externalId)).toEqual(["1", "3"]);
-  lists = [all, all];
-  await expect(read()).rejects.toThrow("refused the request");
+  for (const now of [all, []]) {
+    lists = [all, now];
+    await expect(read()).rejects.toThrow("refused the request");
+  }
 });

@@ -70,9 +70,9 @@ export const getMeetings = dataFetcher(
           name,
         };
       },
-      async (session) => {
-        const { objects } = await paginatedRequest(settings, "Sessions", afterDate, false);
-        return objects.some((one) => sessionIdOf(one) === sessionIdOf(session));
+      {
+        idOf: sessionIdOf,
+        list: async () => (await paginatedRequest(settings, "Sessions", afterDate, false)).objects,
       },
     );
     return fetched(records);

@@ -8,8 +8,18 @@ const isGone = (error: unknown): boolean =>
  * Whether a record was refused since it was deleted. Some systems say so in an answer like any other, with words of their
  * own: their list is asked again, and no longer names it.
  */
-export const isUnlisted = async (error: unknown, isListed: () => Promise<boolean>): Promise<boolean> =>
-  error instanceof ImporterError && !(error instanceof StatusError) && !(await isListed());
+export async function isUnlisted(
+  error: unknown,
+  id: unknown,
+  listIds: () => Promise<readonly unknown[]>,
+): Promise<boolean> {
+  if (!(error instanceof ImporterError) || error instanceof StatusError) return false;
+  const ids = await listIds();
+  // A system that is looked after may answer with empty lists.
+  return ids.length > 0 && !ids.includes(id);
+}
+
+type Listed<Item> = Readonly<{ idOf: (item: Item) => unknown; list: () => Promise<readonly Item[]> }>;
 
 /**
  * Asks for the details of each record of a list, one after the other. What was deleted there since is passed over; when
@@ -18,15 +28,16 @@ export const isUnlisted = async (error: unknown, isListed: () => Promise<boolean
 export async function readEach<Item, Details>(
   items: Iterable<Item>,
   read: (item: Item) => Promise<Details>,
-  isListed: (item: Item) => Promise<boolean> = () => Promise.resolve(true),
+  { idOf, list }: Listed<Item> = { idOf: (item) => item, list: () => Promise.resolve([]) },
 ): Promise<Details[]> {
+  const listIds = async (): Promise<unknown[]> => (await list()).map(idOf);
   const found: Details[] = [];
   const gone: unknown[] = [];
   for (const item of items)
     try {
       found.push(await read(item));
     } catch (error) {
-      if (!isGone(error) && !(await isUnlisted(error, () => isListed(item)))) throw error;
+      if (!isGone(error) && !(await isUnlisted(error, idOf(item), listIds))) throw error;
       gone.push(error);
     }
   if (found.length === 0 && gone.length > 1) throw gone[0];

@@ -27,7 +27,7 @@ export const getYourmembershipAgenda = dataFetcher(
       try {
         return [await getRegistration(id, access)];
       } catch (error) {
-        if (await isUnlisted(error, async () => (await listIds()).includes(id))) return [];
+        if (await isUnlisted(error, id, listIds)) return [];
         throw error;
       }
     };

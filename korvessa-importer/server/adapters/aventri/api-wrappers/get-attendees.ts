@@ -46,9 +46,9 @@ async function readAttendees(
       token = answer.token;
       return { attendeeid, ...(isFields(response) && response) };
     },
-    async ({ attendeeid }) => {
-      const { objects } = await paginatedRequest(settings, "Attendees", since, isTest);
-      return objects.some((one) => one["attendeeid"] === attendeeid);
+    {
+      idOf: ({ attendeeid }) => attendeeid,
+      list: async () => (await paginatedRequest(settings, "Attendees", since, isTest)).objects,
     },
   );
 }
