@@ -162,6 +162,8 @@ test("who declines is away until they say otherwise; who accepts meets the calle
   expect(getCollection(C.PEOPLE_PROFILES).findOne(bob.profileId)?.isInBooth).toBe(false);
   expect(calls.findOne(String(id))?.declinedBy).toEqual([bob.personId]);
 
+  // Whoever looked after the caller works at the booth no more.
+  getCollection(C.LEADS).table.update({}, { $set: { staffAssignedTo: otherMember.personId } });
   const { meetingId } = Object(await respond(ann, id, "accept"));
   expect(getCollection(C.MEETINGS).findOne(meetingId)).toMatchObject({
     isPrivate: true,

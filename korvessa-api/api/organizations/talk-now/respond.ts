@@ -5,6 +5,7 @@ import {
 } from "korvessa-api/api/organizations/talk-now/helpers";
 import { ringNext } from "korvessa-api/api/organizations/talk-now/routing";
 import type Call from "korvessa-collections/models/organizations/talk-now";
+import { isStaffOf } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
@@ -75,7 +76,8 @@ function accept(call: Call, { communityId, personId }: Party): Answer {
   const meetingId = openMeeting(call);
   calls().update(talkNowId, { $set: { respondedAt: new Date(), meetingId } }, { communityId });
   const lead = getCollection(LEADS).findOne({ communityId, organizationId, personId: call.personId });
-  if (lead && !lead.staffAssignedTo) assignLead(lead, personId);
+  // Somebody who has left the booth looks after nobody there.
+  if (lead && !isStaffOf(organizationId, lead.staffAssignedTo, communityId)) assignLead(lead, personId);
   getCollection(PEOPLE_PROFILES).update({ communityId, personId }, { $inc: { talkNowCallCount: 1 } });
   const after = getCollection(MEETINGS).findOne(meetingId)?._endsAt;
   createJob({ type: JOB_TYPES.TALK_NOW_END_CALL, params: { talkNowId }, options: { after } });
