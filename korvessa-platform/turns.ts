@@ -44,6 +44,12 @@ export async function othersTurn(): Promise<void> {
   } while (first && performance.now() < end);
 }
 
+/** Gives each who asks a turn of their own, in their order: however many come at the same moment, others work between them. */
+export function turnsOfTheirOwn(): () => Promise<void> {
+  let last = Promise.resolve();
+  return () => (last = last.then(othersTurn));
+}
+
 /**
  * Makes one thing after the other, with room for the calls between them: however much visitors ask for at once, a call
  * waits for one of their things at most, and the next visitor for one of each address. Nothing is made for those who have

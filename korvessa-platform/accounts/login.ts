@@ -12,7 +12,7 @@ import { isServer } from "korvessa-platform/environment";
 import { LEFT_TO_OWNER, LOGIN_EXPIRED, LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import type { Connection, MethodInvocation } from "korvessa-platform/methods/invocation";
 import { registerMethod } from "korvessa-platform/methods/registry";
-import { othersTurn } from "korvessa-platform/turns";
+import { turnsOfTheirOwn } from "korvessa-platform/turns";
 
 /** What the client's method "login" answers. */
 type LoginAnswer = Readonly<{ id: string; realm?: string | undefined }> & LoginToken;
@@ -80,10 +80,7 @@ registerLoginHandler("resume", ({ resume, browser }, address) => {
   return { ...found, type: isLink ? "token" : "resume" };
 });
 
-let lastTurn = Promise.resolve();
-
-/** However many sign in at the same moment, each is looked up in a turn of its own, with room for the calls of others. */
-const ownTurn = (): Promise<void> => (lastTurn = lastTurn.then(othersTurn));
+const ownTurn = turnsOfTheirOwn();
 
 registerLoginHandler("password", async ({ user, password, browser }, address, connection) => {
   if (user === undefined || password === undefined) return undefined;

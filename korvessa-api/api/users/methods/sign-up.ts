@@ -8,6 +8,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { TRY_LATER } from "korvessa-platform/methods/caller-error";
 import type { Connection, MethodInvocation } from "korvessa-platform/methods/invocation";
 import { RateLimit } from "korvessa-platform/rate-limit";
+import { turnsOfTheirOwn } from "korvessa-platform/turns";
 import { SignUpSchema } from "korvessa-schema/components/sign-up/sign-up";
 import { change, type DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
@@ -33,6 +34,9 @@ const PAUSE = 30_000;
 
 const tooMany = (wait: string) =>
   new MethodError("too-many-requests", `Too many people are signing up here. Please try again in ${wait}.`);
+
+/** What many have waited for comes at the same moment. */
+const ownTurn = turnsOfTheirOwn();
 
 const nextLooks = new WeakMap<Connection, number>();
 
@@ -70,8 +74,10 @@ async function requireChance(
 ): Promise<void> {
   const address = connection?.clientAddress ?? "";
   const place = `${address} ${community._id}`;
-  if (connection && !wrongCodes.allows(place))
+  if (connection && !wrongCodes.allows(place)) {
     await untilNextLook(connection, email, wrongCodes.countedAt(place));
+    await ownTurn();
+  }
   try {
     requireAccessCode(community, signUpAccessCode);
   } catch (error) {
