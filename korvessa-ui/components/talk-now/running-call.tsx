@@ -7,9 +7,11 @@ import LeadTab from "korvessa-ui/components/talk-now/lead-tab";
 import { TalkNowMeetingNoteTab } from "korvessa-ui/components/talk-now/note-tab";
 import type { ActionButton as ActionButtonOfCall } from "korvessa-ui/components/talk-now/popup-action";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { showDone } from "korvessa-ui/notifications/notices";
 import type { StoreState } from "korvessa-ui/store-state";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { getSystemPageRoute, TYPES } from "korvessa-utilities/constants/system-pages";
 import { TALK_NOW_RESPONSES } from "korvessa-utilities/constants/talk-now";
 import { useCallback, useEffect, useEffectEvent, useId, useState } from "korvessa-vendor/react";
@@ -42,9 +44,12 @@ function useUnsavedNotes() {
 /** Stays beside the meeting of a call: the way there, the notes on it, and its end. */
 export function RunningCall({ call, isOver, communityId, personId, styleName, ActionButton }: Props) {
   const { meetingId } = call;
-  const tabs: readonly Tab[] = call.personId === personId ? ["note"] : ["lead", "note"];
+  // Whoever leaves the booth during the call goes on speaking, and writes no more into its leads.
+  const member = memberProfile(useCurrentUser().profile);
+  const hasLeft = member && member.staffOrganizationId !== call.organizationId;
+  const tabs: readonly Tab[] = call.personId === personId || hasLeft ? ["note"] : ["lead", "note"];
   const [chosen, setChosen] = useState<Tab>();
-  const tab = chosen ?? tabs[0];
+  const tab = chosen && tabs.includes(chosen) ? chosen : tabs[0];
   const [turned, setTurned] = useState<boolean>();
   const { isMobile } = useDeviceData();
   const [unsaved, holdForNote] = useUnsavedNotes();
