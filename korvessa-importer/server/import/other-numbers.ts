@@ -16,7 +16,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
-import { attempt, countBy, intersection, omit, partition, xor } from "korvessa-vendor/lodash";
+import { attempt, countBy, intersection, omit, partition, uniq, xor } from "korvessa-vendor/lodash";
 
 /** So few may be tickets that have passed to colleagues. */
 const FEW = 2;
@@ -48,7 +48,7 @@ const isMeantTwice = ({ ids }: Row, { others, ...own }: Memory): boolean =>
  */
 const canBeOthers = (row: Row, id: string, owner: Found, context: ImportContext): boolean =>
   COUNT.test(id) &&
-  row.ids.length > 1 &&
+  uniq(row.ids).length > 1 &&
   isNamedAlike(row, owner, context) === false &&
   !hasAddress(row, owner) &&
   !isMeantTwice(row, recall(owner, context)) &&
