@@ -101,8 +101,9 @@ export function feeds(program: CommandType): void {
       const jobs = getCollection(COLLECTIONS_NAMES.IMPORT_JOBS);
       const find = (name: string) => {
         const found = jobs.findOne({ ...scope, "feedInfo.name": name });
-        if (!found) throw new Error(`The event has no feed "${name}"`);
-        return found;
+        if (found) return found;
+        const names = jobs.find(scope).map(({ feedInfo }) => `"${feedInfo?.name}"`);
+        throw new Error(`The event has no feed "${name}", only: ${names.join(", ") || "none"}`);
       };
       const activate = (name: string, isActive: boolean) =>
         jobs.update(find(name)._id, { $set: { "feedInfo.active": isActive } });
