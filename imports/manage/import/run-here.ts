@@ -77,7 +77,8 @@ function giveUp(jobs: JobCollection, importJobId: string): void {
     jobs.cancel({ type, "data.importJobId": importJobId });
     getCollection(COLLECTIONS_NAMES.IMPORT_JOBS).update(importJobId, {
       $set: { status: IMPORT_JOB_STATUS.ERRORED, errorMessage: "It was stopped by hand." },
-      $unset: { importRunToUpdateId: "", errorDetails: "" },
+      // The next import of a feed was not meant.
+      $unset: { importRunToUpdateId: "", errorDetails: "", "importSettings.acceptsLosses": "" },
     });
   });
 }
