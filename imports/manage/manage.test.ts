@@ -411,6 +411,31 @@ test("a later command for a feed changes what it names, and leaves the rest", as
   expect(mappings()).toEqual({ status: ["credentials"] });
   await read("--map", "ticketClassName=Credentials", "--map", "workCity=Gender");
   expect(mappings()).toEqual({ ticketClassName: ["credentials"], workCity: ["gender"] });
+  // The file with which a feed was set up is named again, and says less than the options did.
+  writeFileSync(
+    file,
+    JSON.stringify({ feedSettings: { eventId: "7" }, importSettings: { timeZone: "UTC" } }),
+  );
+  expect(await read("--with", file, "--accept-losses")).toMatch("0 added, 0 updated, 2 unchanged");
+  await read("--map", "email=Id", "--map", "email=E-mail", "--map", "id=Id");
+  await read("--map", "id=Id");
+  expect(mappings()).toMatchObject({ email: ["membership.externalId", "email"] });
+});
+
+test("a feed whose time has ended, or whose column fills a field that is gone, is imported by hand and rests on", async () => {
+  const jobs = getCollection("import-jobs");
+  const { _id = "" } = jobs.findOne({ "feedInfo.dataSource": "eventbrite" }) ?? {};
+  const ended = { "feedInfo.active": true, "importSettings.stopImportsAfter": new Date(0) };
+  const $set = { ...ended, "fieldMappings.mappings": { id: ["membership.externalId"], fax: ["fax"] } };
+  jobs.table.update({ _id }, { $set });
+  await startOutsideSystem(() => ({ attendees: [], pagination: {} }), "eventbrite");
+  const read = (...more: string[]) =>
+    manage("import", "tides", "--feed", "eventbrite", "--as", "people", ...more);
+  expect(await read()).toMatch("0 added");
+  expect(jobs.findOne(_id)?.fieldMappings?.mappings).toEqual({ id: ["membership.externalId"] });
+  expect(await manage("feeds", "tides")).toMatch("eventbrite people: switched off");
+  await read("--every", "60");
+  expect(await manage("feeds", "tides")).toMatch("eventbrite people: every 60 minutes");
 });
 
 test("feeds are switched, and one that hangs is freed with a note of how it was", async () => {

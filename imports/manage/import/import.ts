@@ -9,7 +9,13 @@ import { runHere } from "imports/manage/import/run-here";
 import { readJson } from "imports/manage/read-json";
 import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
 import type { Imported, Kind } from "korvessa-importer/server/import/context";
-import { fieldFinder, findTargets, type Target } from "korvessa-importer/server/import/fields";
+import { hasEnded } from "korvessa-importer/server/import/feed-facts";
+import {
+  fieldFinder,
+  findTargets,
+  type Kind as FieldKind,
+  type Target,
+} from "korvessa-importer/server/import/fields";
 import { MODELS as IMPORTED } from "korvessa-importer/server/import/import-record";
 import { columnsOf, completeMappings } from "korvessa-importer/server/import/mappings";
 import { cellOf } from "korvessa-importer/server/import/row";
@@ -19,11 +25,12 @@ import type { Fields } from "korvessa-platform/ejson";
 import { randomId } from "korvessa-platform/random";
 import importJobSchema, { type ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { ALL_FEED_DATA_SOURCES } from "korvessa-utilities/constants/data-feeds";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import { type CommandType, InvalidArgumentError, Option } from "korvessa-vendor/commander";
-import { mapValues, omit, omitBy } from "korvessa-vendor/lodash";
+import { difference, isEmpty, mapValues, omit, pickBy } from "korvessa-vendor/lodash";
 
 const { IMPORT_JOBS } = COLLECTIONS_NAMES;
 
@@ -126,13 +133,20 @@ function storeJob(job: Fields & Pick<ImportJob, "communityId">, { feedInfo }: So
   const present = feedInfo && findFeed(job.communityId, feedInfo.name);
   if (!present) return jobs.insert(job);
   const { active, lastImportedAt, lastImportedHash } = present.feedInfo ?? {};
+  // One whose time has ended rests on, until somebody names a later end or a rhythm.
+  const rests = hasEnded(present) && !memberOf(job["importSettings"], "stopImportsAfter");
   jobs.update(present._id, {
     $set: {
       ...omit(job, "_id"),
       // An import in between leaves the servers' rhythm as it is, also when it is broken off.
       status: present.status,
       frequencyInMin: job["frequencyInMin"] ?? present.frequencyInMin,
-      feedInfo: { ...feedInfo, active: feedInfo?.active || active, lastImportedAt, lastImportedHash },
+      feedInfo: {
+        ...feedInfo,
+        active: feedInfo?.active || (active && !rests),
+        lastImportedAt,
+        lastImportedHash,
+      },
     },
     // A run that goes on has other settings.
     $unset: { importRunToUpdateId: "" },
@@ -155,23 +169,45 @@ const givenMappings = (settings: Settings, { map = {} }: Options, aim: Aim): Fie
       .flatMap((named) => findFields(String(named), aim)),
   );
 
+/** Of these a column can fill a part, so that a further one takes no other's place. */
+const SHARED: readonly string[] = ["date", "list", "labels", "people"] satisfies readonly FieldKind[];
+
+/** What earlier commands have said of columns, without the fields that are gone, or that others fill by now. */
+function mappingsBefore(before: Fields, given: Fields, { targets }: Aim): Fields {
+  const fieldsOf = (mappings: Fields, column: string): unknown[] => [mappings[column] ?? []].flat();
+  const anew = Object.keys(given).flatMap((column) =>
+    difference(fieldsOf(given, column), fieldsOf(before, column)),
+  );
+  const stays = (named: unknown): boolean =>
+    targets.some(({ field, kind }) => field === named && (SHARED.includes(kind) || !anew.includes(field)));
+  return pickBy(
+    mapValues(before, (_, column) => fieldsOf(before, column).filter(stays)),
+    // Whose column is to fill nothing has said so.
+    (fields, column) => fields.length > 0 || fieldsOf(before, column).length === 0,
+  );
+}
+
+/** What is said now changes what was said before; an empty object ends it. */
+const changed = (before: Fields | undefined, now: Fields | undefined): Fields =>
+  now && isEmpty(now) ? {} : { ...before, ...now };
+
 /**
- * What earlier commands have told a feed: it holds until one says it anew. Who only wants it imported now, or accepts its
- * losses, does not mean to end its --remove.
+ * With what earlier commands have told a feed: it holds until one says it anew. Who only wants it imported now, or accepts
+ * its losses, does not mean to end its --remove.
  */
-function toldBefore(communityId: string, options: Options, aim: Aim): Settings {
+function withEarlier(told: Settings, communityId: string, options: Options, aim: Aim): Settings {
   const known = options.feed && findFeed(communityId, feedNameOf(options.feed, options.as));
-  if (!known) return {};
+  if (!known) return told;
   const { fieldMappings, importSettings, overwriteSettings, feedInfo } = known;
-  // Another column takes the place of the one that has filled a field.
-  const filled = Object.values(givenMappings({}, options, aim)).flat();
+  const given = givenMappings(told, options, aim);
+  const isThere = (_: unknown, named: string): boolean => aim.targets.some(({ field }) => field === named);
+  // These hold for one import, and until then.
+  const passing = ["acceptsLosses", ...(hasEnded(known) ? ["stopImportsAfter"] : [])];
   return {
-    mappings: omitBy(fieldMappings?.mappings, (fields) =>
-      [fields].flat().some((each) => filled.includes(each)),
-    ),
-    importSettings,
-    overwriteSettings: overwriteSettings?.settings,
-    feedSettings: feedInfo?.dataFeedSettings,
+    mappings: changed(mappingsBefore(fieldMappings?.mappings ?? {}, given, aim), told.mappings),
+    importSettings: changed(omit(importSettings, passing), told.importSettings),
+    overwriteSettings: changed(pickBy(overwriteSettings?.settings, isThere), told.overwriteSettings),
+    feedSettings: told.feedSettings ?? feedInfo?.dataFeedSettings,
   };
 }
 
@@ -188,21 +224,17 @@ function overwriteOf({ overwriteSettings = {} }: Settings, { targets, collection
 }
 
 /** How the rows are read, which of them are to go, and how often. */
-const wishesOf = ({ importSettings }: Settings, { dates, remove, every, acceptLosses }: Options): Fields => ({
-  importSettings:
-    dates === undefined && !remove && !acceptLosses
-      ? importSettings
-      : {
-          ...importSettings,
-          ...(acceptLosses && { acceptsLosses: true }),
-          ...(dates !== undefined && { dateTimeFormat: dates }),
-          ...(remove && {
-            applyRemoveCriteria: true,
-            removeCriteriaFieldName: remove.column,
-            removeCriteriaCheckOperation: "equals",
-            removeCriteriaFieldValue: remove.value,
-          }),
-        },
+const wishesOf = ({ importSettings }: Settings, { dates, remove, every }: Options): Fields => ({
+  importSettings: {
+    ...importSettings,
+    ...(dates !== undefined && { dateTimeFormat: dates }),
+    ...(remove && {
+      applyRemoveCriteria: true,
+      removeCriteriaFieldName: remove.column,
+      removeCriteriaCheckOperation: "equals",
+      removeCriteriaFieldValue: remove.value,
+    }),
+  },
   frequencyInMin: every,
 });
 
@@ -225,8 +257,12 @@ function importedAs({ as }: Options): Readonly<{ collectionName: Imported; kind:
 }
 
 /** Does the import, and tells what became of it, with the hints that follow from its records. */
-async function carryOut(importJobId: string, hints: () => readonly string[]): Promise<void> {
-  await runHere(importJobId);
+async function carryOut(
+  importJobId: string,
+  { acceptLosses = false }: Options,
+  hints: () => readonly string[],
+): Promise<void> {
+  await runHere(importJobId, acceptLosses);
   const { text, hasFailures } = reportImport(importJobId);
   console.log([text, ...hints()].join("\n"));
   if (hasFailures) process.exitCode = 1;
@@ -240,7 +276,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
   const { collectionName } = model;
   const targets = findTargets(event._id, collectionName);
   const aim = { targets, collectionName };
-  const settings = { ...toldBefore(event._id, options, aim), ...told };
+  const settings = withEarlier(told, event._id, options, aim);
   const source = await sourceOf(file, options, settings);
   const job = newJob(event._id, source, options);
   const parsed = { ...importJobSchema.parse(job), _id: job._id };
@@ -263,7 +299,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
   const wishes = { fieldMappings, overwriteSettings, ...wishesOf(settings, options) };
   const jobId = storeJob({ ...job, ...wishes }, source);
   // Outside systems tell much that nobody has asked for.
-  await carryOut(jobId, () =>
+  await carryOut(jobId, options, () =>
     file === undefined
       ? missing.map(
           (column) =>

@@ -87,7 +87,7 @@ function giveUp(jobs: JobCollection, importJobId: string): void {
  * Does an import in this process, as the servers would: they see that somebody has it in hand, and go on with it when
  * this process is ended before it is done.
  */
-export async function runHere(importJobId: string): Promise<void> {
+export async function runHere(importJobId: string, acceptsLosses: boolean): Promise<void> {
   const jobs = getCollection("jobs");
   if (!(jobs instanceof JobCollection)) throw new Error('The collection "jobs" keeps no jobs');
   const task = { onProgress: showProgress(), length: AT_A_STRETCH };
@@ -98,7 +98,14 @@ export async function runHere(importJobId: string): Promise<void> {
   await finishEarlier(jobs, importJobId, worker);
   const { document } = jobs.newJobInstance(type, { importJobId });
   const running = { ...document, status: "running", lease: worker.newLease() } as const;
-  jobs.insert(running);
+  atomic(() => {
+    jobs.insert(running);
+    // Whoever has ended the waiting for an earlier import has accepted nothing.
+    if (acceptsLosses)
+      getCollection(COLLECTIONS_NAMES.IMPORT_JOBS).update(importJobId, {
+        $set: { "importSettings.acceptsLosses": true },
+      });
+  });
   const stop = () => giveUp(jobs, importJobId);
   process.prependOnceListener("SIGINT", stop);
   await worker.adopt(running).finally(() => process.off("SIGINT", stop));

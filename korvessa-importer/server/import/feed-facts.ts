@@ -23,6 +23,10 @@ const PASSING = [
   ...GRANTED.map((name) => `dataFeedSettings.${name}`),
 ];
 
+/** Whether the time has passed until which the servers were to import it. */
+export const hasEnded = ({ importSettings }: Pick<ImportJob, "importSettings">): boolean =>
+  (importSettings?.stopImportsAfter?.getTime() ?? Infinity) < Date.now();
+
 /** Stands for the keys with which a feed shows who it is. Who has none but granted ones is alone with them. */
 export function accessOf({ feedInfo }: ImportJob, community: Community): string {
   const source = keysOf(INTEGRATION_FIELDS).find(

@@ -1,3 +1,4 @@
+import { hasEnded } from "korvessa-importer/server/import/feed-facts";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -38,13 +39,11 @@ function isDue({
   frequencyInMin = USUAL_FREQUENCY,
   lastRanAt,
 }: ImportJob): boolean {
-  const now = Date.now();
-  const { stopImportsAfter } = importSettings ?? {};
-  if (stopImportsAfter && stopImportsAfter.getTime() < now) return false;
+  if (hasEnded({ importSettings })) return false;
   if (dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return status === QUEUED;
   if (!feedInfo?.active) return false;
   // One that has run in the future did so while the clock was ahead.
-  const pause = lastRanAt ? Math.abs(now - lastRanAt.getTime()) : Infinity;
+  const pause = lastRanAt ? Math.abs(Date.now() - lastRanAt.getTime()) : Infinity;
   return status === QUEUED || pause >= frequencyInMin * MINUTE - MARGIN;
 }
 
