@@ -15,6 +15,7 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { readDraft, writeDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { UNSAVED_QUESTION } from "korvessa-ui/hooks/use-unsaved-warning";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -60,7 +61,7 @@ function MeetingLines({ meeting }: Readonly<{ meeting: RecordIn<"meetings"> }>) 
 const LAST_SCANNED = "last scanned lead";
 
 /** The last lead, when the page was left in the middle of a note on them. */
-function findUnfinished(staffOrganizationId: string | undefined): Lead {
+function findUnfinished(ownPersonId: string | null | undefined): Lead {
   const { _id, organizationId, personId } = readDraft(LAST_SCANNED);
   const lead = {
     isLead: true,
@@ -68,8 +69,7 @@ function findUnfinished(staffOrganizationId: string | undefined): Lead {
     organizationId: String(organizationId),
     personId: String(personId),
   } as const;
-  const isSelfScanned = organizationId !== staffOrganizationId;
-  return readLeadDraft(leadDraftName(lead, isSelfScanned)) ? lead : null;
+  return readLeadDraft(leadDraftName(lead, personId === ownPersonId)) ? lead : null;
 }
 
 /** Reads the codes of badges, and shows what they have brought. It opens by itself once. */
@@ -83,7 +83,8 @@ export const ScannerWidget = styleNames()(({
   ...places
 }: Props) => {
   const { communityIdToCheckIn, meetingIdToCheckIn } = places;
-  const [lead, setLead] = useState(() => findUnfinished(staffOrganizationId));
+  const { personId } = useCurrentUser();
+  const [lead, setLead] = useState(() => findUnfinished(personId));
   useEffect(() => {
     if (!lead) return;
     const { _id, organizationId, personId } = lead;
@@ -134,8 +135,8 @@ export const ScannerWidget = styleNames()(({
               organizationId={lead.organizationId}
               setLead={showLead}
               scanning
-              // Exhibitors leave their card at other booths too.
-              isSelfScanned={lead.organizationId !== staffOrganizationId}
+              // Exhibitors leave their card at other booths too, and may be moved to one in the middle of a note.
+              isSelfScanned={lead.personId === personId}
               staffOrganizationId={staffOrganizationId}
               styleName={styleName}
             />

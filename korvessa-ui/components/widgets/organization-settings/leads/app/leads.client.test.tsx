@@ -222,9 +222,9 @@ test("the next badge waits while a note on the last one is not saved, and leavin
   const ask = vi.fn<() => string>(() => member.userId);
   vi.stubGlobal("prompt", ask);
   vi.stubGlobal("confirm", () => false);
-  const Scanner = () => {
+  const Scanner = ({ staffOrganizationId = organizationId }) => {
     const community = useCommunity();
-    const terms = { dispatch: useDispatch<AppDispatch>(), staffOrganizationId: organizationId };
+    const terms = { dispatch: useDispatch<AppDispatch>(), staffOrganizationId };
     return community && <ScannerWidget community={community} {...terms} />;
   };
   show(<Scanner />);
@@ -234,6 +234,9 @@ test("the next badge waits while a note on the last one is not saved, and leavin
   ask.mockClear();
   press("Start scanner");
   expect(ask).not.toHaveBeenCalled();
+  // Who is moved to another booth meanwhile has not become a lead.
+  show(<Scanner staffOrganizationId="another booth" />);
+  expect(page.textContent).not.toContain("Your card is with the booth now");
   show(<p>Notifications</p>);
   show(<Scanner />);
   await eventually(() => expect(field()?.value).toBe("Wants a quote"));
