@@ -83,8 +83,15 @@ const KINDS: Readonly<Partial<Record<NotificationType, Kind>>> = {
   [TYPES.USER_DEFINED_ROUTE]: { header: NEWS, icon: "far fa-bell", title: "News" },
 };
 
-/** What an invitation is about, and when: who is asked twice by the same person could not tell which is which. */
-function describeInvitation({ meetingId, communityId }: NotificationDocument): string {
+/** Their texts may name people alone: whoever meets the same person twice could not tell which meeting is meant. */
+export const OF_PRIVATE_MEETINGS: readonly string[] = [
+  TYPES.MEETING_PRIVATE,
+  TYPES.MEETING_PRIVATE_CHANGED,
+  TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE,
+];
+
+/** What the meeting is about, and when. */
+function describeMeeting({ meetingId, communityId }: NotificationDocument): string {
   const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
   const format = createDateTimeFormatter({
@@ -197,7 +204,7 @@ export function meetingsBuilder(
   const kind = KINDS[type];
   if (!kind) return null;
   const told = sliceCampaignContent(stripMjml(campaignData?.content)) || meetingData?.name;
-  const text = [told, type === TYPES.MEETING_PRIVATE && describeInvitation(notification)]
+  const text = [told, OF_PRIVATE_MEETINGS.includes(type) && describeMeeting(notification)]
     .filter(Boolean)
     .join(": ");
   const title = campaignData?.title || kind.title;
