@@ -182,22 +182,28 @@ test("of two lists, one of them of nothing but cancellations, the one that has c
   }
 });
 
-test("a short file of cancellations is no part of a longer list of them, which goes on leaving who came again", async () => {
-  const registrations = await startList("People", PEOPLE, { fileName: "people.csv" });
-  const columns = { Id: "membership.externalId" };
-  const cancellations = await startList("People", columns, { fileName: "cancelled.csv" });
-  const again = await startList("People", columns, { fileName: "again.csv" });
-  const register = (...rows: readonly string[]) => registrations(["Id,First,Mail", ...rows].join("\n"));
-  const [bob, cleo] = ["2,Bob,bob@example.org", "3,Cleo,cleo@example.org"];
-  const off = "Id,State\n1,off\n2,off";
-  await register(ADA, bob, cleo);
-  await register(cleo);
-  await cancellations(off);
-  await register(ADA, bob, cleo);
-  expect(isRemoved(await again("Id,State\n1,off", undefined, true))).toBe(true);
-  await cancellations(off);
-  expect([known("1"), known("2")?.firstName]).toEqual([undefined, "Bob"]);
-});
+test.each([
+  ["", ""],
+  [" with somebody valid", "\n3,\n4,off\n5,off"],
+])(
+  "a short file of cancellations is no part of a longer list%s, which goes on leaving who came again",
+  async (_, others) => {
+    const registrations = await startList("People", PEOPLE, { fileName: "people.csv" });
+    const columns = { Id: "membership.externalId" };
+    const cancellations = await startList("People", columns, { fileName: "cancelled.csv" });
+    const again = await startList("People", columns, { fileName: "again.csv" });
+    const register = (...rows: readonly string[]) => registrations(["Id,First,Mail", ...rows].join("\n"));
+    const [bob, cleo] = ["2,Bob,bob@example.org", "3,Cleo,cleo@example.org"];
+    const off = `Id,State\n1,off\n2,off${others}`;
+    await register(ADA, bob, cleo);
+    await register(cleo);
+    await cancellations(off);
+    await register(ADA, bob, cleo);
+    expect(isRemoved(await again(`Id,State\n1,off${others && "\n4,off"}`, undefined, true))).toBe(true);
+    await cancellations(off);
+    expect([known("1"), known("2")?.firstName]).toEqual([undefined, "Bob"]);
+  },
+);
 
 test("who signs up again after a list has called them off stays, though it goes on saying so", async () => {
   const registrations = await startList("People", PEOPLE);

@@ -110,8 +110,8 @@ async function hasSameRecords(
       }
     }
   }
-  // A list of nothing but cancellations has told of these alone.
-  if (told === calledOff) told = countCalledOff(list);
+  // A file of nothing but cancellations is compared with all of the list's.
+  if (same === calledOff) told += countCalledOff(list) - calledOff;
   if (!isNamed && gone > named / 4) return false;
   return same > (isNamed ? Math.min(told, count) : Math.max(told, count)) / 2;
 }
