@@ -1,8 +1,12 @@
-import { createInteractionObject, incLeadsTypeCount } from "korvessa-collections/collections/leads/helpers";
+import {
+  createInteractionObject,
+  incLeadsTypeCount,
+  updateOrganization,
+} from "korvessa-collections/collections/leads/helpers";
 import type { Lead } from "korvessa-collections/models/lead";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
+import { LEAD_INTERACTIONS_TYPES, LEAD_TYPES } from "korvessa-utilities/constants/leads";
 
 /** Notes who of the organisation's staff looks after a lead from now on. */
 export function assignLead(lead: Lead, staffAssignedTo: string): void {
@@ -15,4 +19,6 @@ export function assignLead(lead: Lead, staffAssignedTo: string): void {
     },
     { communityId: lead.communityId },
   );
+  // Who had only looked is an active one now.
+  if (lead.type !== LEAD_TYPES.ACTIVE.value) updateOrganization(lead);
 }

@@ -11,7 +11,8 @@ const event = await TestEvent.start();
 afterAll(() => event.stop());
 event.openToAll();
 
-const { COMMUNITIES, LEADS, PEOPLE_PROFILES, SYSTEM_EVENTS, USERS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, LEADS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, SYSTEM_EVENTS, USERS } =
+  COLLECTIONS_NAMES;
 const { communityId, organizationId, people } = event;
 const { member, otherMember, staff } = people;
 event.change(USERS, member.userId, { emails: [{ address: "ada@example.org" }] });
@@ -39,6 +40,8 @@ test("staff makes nobody a lead, and learns the address only of who has asked fo
   const assignment = { assignTo: staff.personId, leadPersonId: member.personId };
   await call("staff", "leads#assignLeadToPerson", assignment);
   expect(leads()).toMatchObject([{ personId: member.personId, staffAssignedTo: staff.personId }]);
+  const booth = getCollection(ORGANIZATIONS_PROFILES).findOne({ organizationId });
+  expect(booth).toMatchObject({ activesCount: 1, passivesCount: 0 });
   expect(await address()).toBeNull();
 
   await register("member", "REQUEST");
