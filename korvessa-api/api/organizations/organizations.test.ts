@@ -112,6 +112,10 @@ test("staff say how their organisation looks, not what it has booked or whose pr
   expect(profiles.findOne(_id)).toMatchObject({ name: "Harbour Cranes", organizationId, communityId });
   expect(profiles.findOne(_id)?.enabledForLeadRetrieval).toBeUndefined();
 
+  // A colleague who has yet to join the event keeps no administrator out.
+  event.store(ORGANIZATIONS_MEMBERSHIPS, { communityId, organizationId, personId: memberElsewhere.personId });
+  expect(await update("administrator", { name: "Harbour Cranes" })).toBe(1);
+
   // Two of them write at the same time.
   const write = (name: string, read: string) =>
     call("staff", "organizations/profile#update", { profile: { _id, name }, basedOn: { name: read } });

@@ -2,6 +2,7 @@ import type OrganizationProfile from "korvessa-collections/models/organizations/
 import { editableByMembers } from "korvessa-api/utils/access/editable";
 import { isAdministrator } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
+import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { permissable } from "korvessa-api/utils/methods/permissable";
@@ -58,12 +59,6 @@ const SHOWN_FIELDS: Readonly<Record<ShownField, boolean>> = {
 const findProfile = (_id: unknown): OrganizationProfile | undefined =>
   typeof _id === "string" ? collectionHere(collectionName).findOne({ _id }) : undefined;
 
-/** The organisation's staff in the community of its profile. */
-function findStaff({ profile }: Readonly<Fields>): string[] {
-  const found = findProfile(memberOf(profile, "_id"));
-  return found ? collectionHere(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).getPeopleIds(found) : [];
-}
-
 function givenFields(call: MethodInvocation, { _id, ...given }: Readonly<Fields>): Fields {
   const { communityId, personId } = participant(call);
   if (call.isSimulation) return given;
@@ -82,7 +77,8 @@ export const organizationsProfilesUpdate = new ValidatedMethod<DocumentOf<typeof
   name: "organizations/profile#update",
   schema: argumentSchema,
   isCleaned: true,
-  authorizable: { extractors: { getPeopleIds: findStaff } },
+  authorizable: (call, { profile }) =>
+    forOrganizationStaff(call, { organizationId: findProfile(memberOf(profile, "_id"))?.organizationId }),
   mixins: [
     permissable({
       target: TARGET_ROLES.ORGANIZATION_EDIT,
