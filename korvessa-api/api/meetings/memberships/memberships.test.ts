@@ -87,6 +87,15 @@ test("what is left for those who took part keeps its door shut once it is over, 
   expect(memberships().find({ meetingId: over }).count()).toBe(2);
 });
 
+test("nobody puts a session on their agenda that was called off meanwhile", async () => {
+  const meetingId = meeting({ canceledAt: new Date() });
+  const client = await event.connect("member");
+  expect(await client.call("meetings/memberships#upsert", seat(meetingId))).toMatchObject({
+    error: { error: "not-allowed", reason: "This session has been canceled." },
+  });
+  expect(stored()).toEqual([]);
+});
+
 test("a member leaves meetings, and takes nobody with them", async () => {
   const [one, other] = [meeting(), meeting()];
   for (const { personId } of [member, otherMember])
