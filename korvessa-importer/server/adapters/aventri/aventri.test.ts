@@ -128,11 +128,13 @@ test("who and what was deleted while its list is read is passed over; another re
   await startOutsideSystem(({ path, query }) => {
     if (path.endsWith("authorize.json")) return { accesstoken: "T" };
     if (path.includes("/list")) return lists.shift()?.map((id) => ({ attendeeid: id, sessionid: id }));
-    return (query["sessionid"] ?? query["attendeeid"]) === "2" ? { error: { id: "Not found" } } : {};
+    return ["2", "4"].includes(query["sessionid"] ?? query["attendeeid"] ?? "")
+      ? { error: { id: "No" } }
+      : {};
   }, "aventri");
   const read = () => fetchFrom("AVENTRI", "Agenda", { settings });
   const [all, left] = [
-    ["1", "2", "3"],
+    ["1", "2", "3", "4"],
     ["1", "3"],
   ];
   lists = [all, left, all, left];

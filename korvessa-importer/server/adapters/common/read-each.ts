@@ -5,18 +5,20 @@ const isGone = (error: unknown): boolean =>
   error instanceof StatusError && (error.status === 404 || error.status === 410);
 
 /**
- * Whether a record was refused since it was deleted. Some systems say so in an answer like any other, with words of their
- * own: their list is asked again, and no longer names it.
+ * Finds out whether a record was refused since it was deleted. Some systems say so in an answer like any other, with words
+ * of their own: their list is asked again, and no longer names it.
  */
-export async function isUnlisted(
-  error: unknown,
-  id: unknown,
+export function deletionFinder(
   listIds: () => Promise<readonly unknown[]>,
-): Promise<boolean> {
-  if (!(error instanceof ImporterError) || error instanceof StatusError) return false;
-  const ids = await listIds();
-  // A system that is looked after may answer with empty lists.
-  return ids.length > 0 && !ids.includes(id);
+): (error: unknown, id: unknown) => Promise<boolean> {
+  let ids: readonly unknown[] = [];
+  return async (error, id) => {
+    if (!(error instanceof ImporterError) || error instanceof StatusError) return false;
+    // Of hundreds that were deleted together one list tells.
+    if (ids.length === 0 || ids.includes(id)) ids = await listIds();
+    // A system that is looked after may answer with empty lists.
+    return ids.length > 0 && !ids.includes(id);
+  };
 }
 
 type Listed<Item> = Readonly<{ idOf: (item: Item) => unknown; list: () => Promise<readonly Item[]> }>;
@@ -30,14 +32,14 @@ export async function readEach<Item, Details>(
   read: (item: Item) => Promise<Details>,
   { idOf, list }: Listed<Item> = { idOf: (item) => item, list: () => Promise.resolve([]) },
 ): Promise<Details[]> {
-  const listIds = async (): Promise<unknown[]> => (await list()).map(idOf);
+  const isDeleted = deletionFinder(async () => (await list()).map(idOf));
   const found: Details[] = [];
   const gone: unknown[] = [];
   for (const item of items)
     try {
       found.push(await read(item));
     } catch (error) {
-      if (!isGone(error) && !(await isUnlisted(error, idOf(item), listIds))) throw error;
+      if (!isGone(error) && !(await isDeleted(error, idOf(item)))) throw error;
       gone.push(error);
     }
   if (found.length === 0 && gone.length > 1) throw gone[0];

@@ -1,5 +1,5 @@
 import { dataFetcher, fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
-import { isUnlisted } from "korvessa-importer/server/adapters/common/read-each";
+import { deletionFinder } from "korvessa-importer/server/adapters/common/read-each";
 import {
   getRegistration,
   type Registration,
@@ -22,12 +22,13 @@ export const getYourmembershipAgenda = dataFetcher(
     const access = { apiKey, saPasscode };
     const sessions = await getYourmembershipEvent({ ...access, eventId });
     const listIds = () => getRegistrationIds({ ...access, eventId });
+    const isDeleted = deletionFinder(listIds);
     /** Nothing where it was deleted since the list has named it. */
     const read = async (id: string): Promise<readonly Registration[]> => {
       try {
         return [await getRegistration(id, access)];
       } catch (error) {
-        if (await isUnlisted(error, id, listIds)) return [];
+        if (await isDeleted(error, id)) return [];
         throw error;
       }
     };
