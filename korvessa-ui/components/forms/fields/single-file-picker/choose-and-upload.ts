@@ -41,6 +41,7 @@ function refusalOf(file: File, { accept, maxSize }: Limits): string | undefined 
   const accepted = listOf(accept);
   if (accepted.length > 0 && !accepted.some((type) => isOfType(file, type)))
     return `${file.name} is not of a kind that can be used here.`;
+  if (file.size === 0) return `${file.name} is empty.`;
   return file.size > most
     ? `${file.name} has ${inMegabytes(file.size)}. At most ${inMegabytes(most)} can be uploaded.`
     : undefined;

@@ -52,6 +52,7 @@ test.each([
   ["is of another kind", [file("a.pdf", "application/pdf")], {}, "", "kind"],
   ["may be of any kind", [file("a.pdf", "application/pdf")], { accept: undefined }, "a.pdf", ""],
   ["is known by its ending", [file("a.PDF", "")], { accept: ".pdf, image/*" }, "a.PDF", ""],
+  ["is empty", [file("a.png", "image/png", 0)], {}, "", "is empty"],
   ["is too large", [file("a.png", "image/png", 11)], {}, "", "At most"],
   ["is more than the server takes", [hugeFile()], { maxSize: Infinity }, "", "At most 200 MB"],
   ["is one too many", [1, 2, 3].map((at) => file(`${at}.png`, "image/png")), {}, "", "at most 2 files"],
