@@ -71,9 +71,10 @@ export const organizationsProfilesAddMember = new ValidatedMethod<Addition, Rest
     const isByOrganizers = isAdministrator(callerId, communityId);
     const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
     if (!isByOrganizers) {
-      for (const personId of peopleIds) {
+      for (const { personId, email } of found) {
         const obstacle = findObstacle(personId, communityId, organizationId);
-        if (obstacle) throw new MethodError(NOT_ALLOWED_ERROR, obstacle);
+        const whom = found.length > 1 ? `${email}: ` : "";
+        if (obstacle) throw new MethodError(NOT_ALLOWED_ERROR, `${whom}${obstacle}`);
       }
       if (difference(peopleIds, staff.getPeopleIds({ organizationId, communityId })).length === 0)
         throw new MethodError(NOT_ALLOWED_ERROR, "This person is on your staff already.");
