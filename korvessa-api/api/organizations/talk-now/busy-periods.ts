@@ -1,3 +1,4 @@
+import { isMember } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
@@ -56,7 +57,9 @@ export const allStaffBusyPeriods = new ValidatedMethod<
       organizationId,
       communityId,
     });
-    const busy = staff.map((personId) => findAppointments(personId, communityId));
+    // Who has yet to join the event has no time for anybody.
+    const present = staff.filter((personId) => isMember(personId, communityId));
+    const busy = present.map((personId) => findAppointments(personId, communityId));
     return sharedPeriods(busy).map((period) => ({ _id: period }));
   },
 });
