@@ -158,6 +158,21 @@ test("those who meet in private hear of each other, until whoever has asked call
   }
 });
 
+test("a private meeting that organisers have arranged is called off once only one of its people is left", () => {
+  const { communityId, ann, bob, eve, as, sent } = event;
+  const locationId = getCollection("resources-locations").insert({ communityId, name: "Lounge" });
+  const _peopleRoles = as({ [ann]: ATTENDEE, [bob]: UNRESPONDED, [eve]: UNRESPONDED });
+  const id = session({ isPrivate: true, locationId, _peopleRoles });
+  const decline = (personId: string) =>
+    memberships.updateRole(DECLINED, { communityId, personId, membershipId: of(id, personId)?._id ?? "" });
+  decline(eve);
+  expect(meetings.findOne(id)).not.toHaveProperty("canceledAt");
+  decline(bob);
+  expect(meetings.findOne(id)?.canceledAt).toBeInstanceOf(Date);
+  expect(sent().at(-1)).toBe(SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION);
+  expect(getCollection("resources-locations").findOne(locationId)?.bookedPeriods).toEqual([]);
+});
+
 test.each(["requestor", "requestee"])(
   "who is left alone in a private meeting, as its %s, hears of it",
   (left) => {
