@@ -32,9 +32,9 @@ export function isNamedAlike(row: Row, record: object, { kind }: ImportContext):
   return intersection(said, here).length > usual;
 }
 
-export const addressIn = (row: Row): string | undefined => nameIn(row, "email")?.toLowerCase();
+const addressIn = (row: Row): string | undefined => nameIn(row, "email")?.toLowerCase();
 
-export function addressOf(record: object): string | undefined {
+function addressOf(record: object): string | undefined {
   const person = getCollection(PEOPLE).findOne(textOf(record, "personId") ?? "");
   return person && getEmailAddress(getCollection(USERS).findOne(person.userId ?? ""));
 }
@@ -51,11 +51,12 @@ const PARTS = /[\p{L}\p{M}]{3,}/gu;
 export function isAddressAlike(row: Row, record: object): boolean | undefined {
   const [said, here] = [addressIn(row), addressOf(record)];
   if (!said || !here) return undefined;
-  const names = [said.split("@")[0], ...namesSaid(row)].join(" ");
-  const others = [here.split("@")[0], ...namesHere(record)].join(" ");
+  const [owner, present] = [said, here].map((email) => email.split("@")[0]);
+  const names = [owner, ...namesSaid(row)].join(" ");
+  const others = [present, ...namesHere(record)].join(" ");
   const isPartOf = (text: string, other: string): boolean =>
     (text.match(PARTS) ?? []).some((part) => other.includes(part));
-  return said === here || isPartOf(names, others) || isPartOf(others, names);
+  return owner === present || isPartOf(names, others) || isPartOf(others, names);
 }
 
 /**

@@ -333,6 +333,12 @@ test.each([
     ["a.berg@old.org", "bob@old.org", "cc@old.org"],
     ["berg@new.org", "bob.b@new.org", "cc@old.org"],
   ],
+  [
+    "People",
+    "email",
+    ["k1@old.org", "k2@old.org", "k3@old.org", "cc@old.org"],
+    ["k1@new.org", "k2@new.org", "k3@new.org", "cc@old.org"],
+  ],
   ["Agenda", "name", ["TBA", "TBA", "TBA 3", "Lunch"], ["Opening", "Panel", "Awards", "Lunch"]],
 ])("a list of %s whose %s was corrected for most is no other one", async (model, field, before, after) => {
   const mappings = { Id: model === "Agenda" ? "externalId" : "membership.externalId", Said: field };
@@ -368,35 +374,41 @@ test("private meetings are numbered for themselves", async () => {
   expect(agenda).toMatchObject(counts({ addedCount: 3 }));
 });
 
-test("a list of late changes passes a ticket on to a colleague, and the next full list says nothing new", async () => {
-  const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
-  const [registrations, changes] = [await startFile("People", mappings), await startFile("People", mappings)];
-  const [head, others] = ["Id,Mail,First", "2,lee@example.org,Lee\n3,tim@example.org,Tim"];
-  await registrations.import(`${head}\n1,ada@example.org,Ada\n${others}`);
-  const passed = "1,olga@example.org,Olga";
-  expect(await changes.import(`${head}\n${passed}`)).toMatchObject(
-    counts({ addedCount: 0, updatedCount: 1 }),
-  );
-  const next = await registrations.import(`${head}\n${passed}\n${others}`);
-  expect(next).toMatchObject(counts({ ignoredCount: 3, errorCount: 0 }));
-});
+test.each([
+  ["a list", ""],
+  ["a list with another column of ids", "Order"],
+])(
+  "%s of late changes passes a ticket on, and the next full list says nothing new",
+  async (_which, order) => {
+    const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
+    const registrations = await startFile("People", mappings);
+    const changes = await startFile("People", { ...(order && { [order]: mappings.Id }), ...mappings });
+    const rows = (...names: readonly string[]) =>
+      names.map((name, at) => `${at + 1},${name}@example.org,${name}`);
+    const head = "Id,Mail,First";
+    await registrations.import([head, ...rows("Ada", "Lee", "Tim")].join("\n"));
+    const now = rows("Olga", "Lee", "Tim", "Pia", "Uma");
+    const late = [now[0], now[3], now[4]].map((row, at) => (order ? `${at + 51},${row}` : row));
+    expect(await changes.import([order ? `${order},${head}` : head, ...late].join("\n"))).toMatchObject(
+      counts({ addedCount: 2, updatedCount: 1 }),
+    );
+    const next = await registrations.import([head, ...now].join("\n"));
+    expect(next).toMatchObject(counts({ ignoredCount: 5, errorCount: 0 }));
+  },
+);
 
-test("a badge with the number of somebody in another list takes nobody's place, also once its ticket has passed on", async () => {
+test("a badge with the number of somebody in another list takes nobody's place where the order says who has it", async () => {
   const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
   const { Id, ...others } = mappings;
-  const guests = await startFile("People", mappings);
-  const speakers = await startFile("People", { Order: Id, Badge: Id, ...others });
   const row = (ids: string, name: string) => `${ids},${name}@example.org,${name}`;
-  const guestList = ["Id,Mail,First", row("18", "Wim"), row("19", "Kai")].join("\n");
-  const speakerList = (name: string) =>
-    ["Order,Badge,Mail,First", row("51,18", name), row("52,92", "Ida"), row("53,93", "Uma")].join("\n");
+  const guestList = ["Id,Mail,First", row("18", "Wim"), row("19", "Kai"), row("51", "Olga")].join("\n");
+  const guests = await startFile("People", mappings);
   await guests.import(guestList);
-  expect(await speakers.import(speakerList("Olga"))).toMatchObject(counts({ addedCount: 3 }));
-  expect(await speakers.import(speakerList("Olga"))).toMatchObject(counts({ ignoredCount: 3 }));
-  expect(await speakers.import(speakerList("Pia"))).toMatchObject(counts({ updatedCount: 1 }));
-  expect(await guests.import(guestList)).toMatchObject(counts({ ignoredCount: 2 }));
-  const names = profiles.find({ ...scope, firstName: { $in: ["Wim", "Olga", "Pia"] } });
-  expect(new Set(names.map(({ firstName }) => firstName))).toEqual(new Set(["Pia", "Wim"]));
+  const badges = await startFile("People", { Order: Id, Badge: Id, ...others });
+  const badgeList = ["Order,Badge,Mail,First", row("51,18", "Olga")].join("\n");
+  for (const file of [badges, badges])
+    expect(await file.import(badgeList)).toMatchObject(counts({ ignoredCount: 1, errorCount: 0 }));
+  expect(await guests.import(guestList)).toMatchObject(counts({ ignoredCount: 3 }));
 });
 
 test("two lists with the same two columns of ids tell of the same people, one their addresses and one their names", async () => {

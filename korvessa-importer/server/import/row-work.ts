@@ -22,13 +22,7 @@ import { OUTSIDE_ID, storedNameOf } from "korvessa-importer/server/import/fields
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
-import {
-  compareIds,
-  type Compared,
-  findListsApart,
-  refuseOtherNumbers,
-  withOwnId,
-} from "korvessa-importer/server/import/other-numbers";
+import { refuseOtherNumbers, withOwnId } from "korvessa-importer/server/import/other-numbers";
 import { othersTurn } from "korvessa-platform/turns";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
@@ -232,12 +226,9 @@ export function workOf(
     removals: { ...findRemovals(records, fate, idOf, nameOf), hasSeveralIds },
     callsOffAgain: importSettings.acceptsLosses,
   });
-  const canLeaveIds = kind === "people" && hasSeveralIds;
-  let compared: Compared = { same: [], others: [] };
-  let apart: ReadonlySet<string> = new Set();
   /** A row by what its record is to be found. */
   const readOwn = (record: Fields): Row =>
-    canLeaveIds ? withOwnId(read(record), context, apart) : read(record);
+    kind === "people" && hasSeveralIds ? withOwnId(read(record), context) : read(record);
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.
   const going = sortBy(removed, (record) => parentOf(record) === "");
@@ -320,18 +311,13 @@ export function workOf(
     staying,
     going,
     tryAgain,
-    /** Finds out what all records together tell of each, also where a run goes on. */
-    prepare: async (): Promise<void> => {
-      // People of one order may share its number, and all but the first are refused by themselves.
-      const told = idColumns.length > 0 ? records.filter((record) => !repeated?.has(record)) : [];
-      compared = await compareIds(told, read, context);
-      if (canLeaveIds) apart = await findListsApart(compared, told.length, context);
-    },
     /** Refuses a list that would take away most of what earlier ones have brought. */
     check: async (): Promise<void> => {
       if (!importSettings.acceptsLosses) {
         await refuseLosses({ valid, removed }, read, context);
-        refuseOtherNumbers(compared, String(idColumns.at(-1)), context, apart);
+        // People of one order may share its number, and all but the first are refused by themselves.
+        const told = records.filter((record) => !repeated?.has(record));
+        if (idColumns.length > 0) await refuseOtherNumbers(told, readOwn, String(idColumns.at(-1)), context);
       }
       await forgetUnnamed("called off elsewhere", valid, isFeed ? records : undefined, read, context);
       // Where nothing is valid, no row can say that somebody has come again.

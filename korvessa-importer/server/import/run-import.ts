@@ -145,7 +145,6 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
     void getCollection(IMPORT_RUNS).update(run._id, { $set: { lastJsonContentIdx } });
 
   const known = run.lastJsonContentIdx ?? -1;
-  await work.prepare();
   if (known < 0) {
     await work.check();
     note(0);
