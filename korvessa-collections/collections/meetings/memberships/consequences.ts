@@ -1,5 +1,4 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
 import {
   createMembershipChangedCampaign,
   createNotificationCampaign,
@@ -88,9 +87,6 @@ function followAnswer({
     meeting.cancel();
   else if (!hadPart || !membership.includesAttendeeRole())
     createMembershipChangedCampaign(membership, meeting);
-  // Where none of them has asked, as when the organisers have arranged it, whoever is left would wait there alone.
-  const isRefusal = membership.includesDeclinedRole() || membership.includesCanceledRole();
-  if (meeting.isPrivate && isRefusal && !meeting.hasMembershipsRequestor()) callOffLonely([meeting._id]);
 }
 
 /** What goes with a membership. */

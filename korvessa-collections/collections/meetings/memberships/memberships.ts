@@ -5,6 +5,7 @@ import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
+import { callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
 import { canCreateOrThrow } from "korvessa-collections/collections/meetings/memberships/admission";
 import { checkIn } from "korvessa-collections/collections/meetings/memberships/check-in";
 import {
@@ -136,7 +137,13 @@ class MembershipsCollection extends mix(
     }: Readonly<Record<"communityId" | "membershipId" | "personId", string>>,
   ): number {
     const rolesIds = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findRolesIdsByKey([communityId], key);
-    return this.update({ _id: membershipId, personId, communityId }, { $set: { rolesIds } });
+    const own = { _id: membershipId, personId, communityId };
+    const changed = this.update(own, { $set: { rolesIds } });
+    const isRefusal = key === ROLES_KEYS.DECLINED || key === ROLES_KEYS.CANCELED;
+    const meeting = isServer && isRefusal ? this.findOne(own)?.getMeeting() : undefined;
+    // Where none of them has asked, as when the organisers have arranged it, whoever is left would wait there alone.
+    if (meeting && !meeting.hasMembershipsRequestor()) callOffLonely([meeting._id]);
+    return changed;
   }
 
   /** The meetings to which the person comes, as far as they have answered. */
