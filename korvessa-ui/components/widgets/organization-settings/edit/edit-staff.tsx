@@ -25,36 +25,37 @@ const carryOut = (call: Promise<unknown>, done: string): Promise<void> =>
   );
 
 type ColleagueProps = Readonly<{
-  profile: RecordIn<"people-profiles">;
+  personId: string;
+  /** Nothing for who has yet to join the event. */
+  profile?: RecordIn<"people-profiles">;
   hasCalls: boolean;
   isCurrentPerson: boolean;
   place: Readonly<{ organizationId: string; communityId: string }>;
 }>;
 
 /** Somebody of the staff, whether they take calls, and the way to remove them. */
-function Colleague({ profile, hasCalls, isCurrentPerson, place }: ColleagueProps) {
+function Colleague({ personId, profile, hasCalls, isCurrentPerson, place }: ColleagueProps) {
   const [isAsking, setIsAsking] = useState(false);
   const remove = useMethodDirect("organizations/profile#removeMember");
   const toggle = useMethodDirect("people/profiles#toggleIsTalkNowStaff");
-  const { personId, membership } = profile;
   const { communityId } = place;
-  const name = profile.getFullName();
+  const name = profile?.getFullName() ?? "A colleague who has yet to join this event";
   const leave = (): void => {
     setIsAsking(false);
     void carryOut(remove.call(place, { personId }), `${name} is no longer on your staff.`);
   };
   return (
     <li>
-      <Portrait className="photo" person={profile} photoUrl={profile.photoUrl()} />
+      <Portrait className="photo" person={profile ?? {}} photoUrl={profile?.photoUrl()} />
       <span className="name">
         <strong>{name}</strong>
-        <small>{profile.title}</small>
+        <small>{profile?.title}</small>
       </span>
-      {hasCalls && (
+      {hasCalls && profile && (
         <label className="booth-staff_calls">
           <input
             type="checkbox"
-            checked={Boolean(membership?.isTalkNowStaff)}
+            checked={Boolean(profile.membership?.isTalkNowStaff)}
             onChange={({ target: { checked: isTalkNowStaff } }) =>
               void carryOut(
                 toggle.call({ personId, communityId, isTalkNowStaff }),
@@ -92,7 +93,11 @@ function Colleague({ profile, hasCalls, isCurrentPerson, place }: ColleagueProps
 /** Who works for the organisation at this event, and who of them takes calls. */
 export function EditStaff({ organizationId, community, currentPersonId }: Props) {
   const { _id: communityId } = community;
-  const { staffProfiles } = useOrgStaffProfiles({ organizationId, communityId, clickedReassign: true });
+  const { staffProfiles, awaitedIds } = useOrgStaffProfiles({
+    organizationId,
+    communityId,
+    clickedReassign: true,
+  });
   const [email, setEmail] = useState("");
   const add = useMethodDirect("organizations/profile#addMember");
   const place = { organizationId, communityId };
@@ -122,9 +127,19 @@ export function EditStaff({ organizationId, community, currentPersonId }: Props)
         {staffProfiles.map((profile) => (
           <Colleague
             key={profile.personId}
+            personId={profile.personId}
             profile={profile}
             hasCalls={community.isSomeFeatureEnabled(COMMUNITY_FEATURES.TALK_NOW)}
             isCurrentPerson={profile.personId === currentPersonId}
+            place={place}
+          />
+        ))}
+        {awaitedIds.map((personId) => (
+          <Colleague
+            key={personId}
+            personId={personId}
+            hasCalls={false}
+            isCurrentPerson={false}
             place={place}
           />
         ))}

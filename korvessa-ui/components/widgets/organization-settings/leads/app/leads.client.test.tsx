@@ -3,6 +3,7 @@ import { defaultConnection } from "korvessa-platform/client/default";
 import { afterwards } from "korvessa-platform/testing/afterwards";
 import { sentOrKept } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-contact";
 import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
+import { EditStaff } from "korvessa-ui/components/widgets/organization-settings/edit/edit-staff";
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
 import { getFirstActiveInteraction } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
 import { PersonAssignedToComponent } from "korvessa-ui/components/widgets/organization-settings/leads/app/person-assigned-to";
@@ -249,6 +250,26 @@ test("the next badge waits while a note on the last one is not saved, and leavin
   await eventually(() =>
     expect(page.querySelector(".scanDetails_notesText")?.textContent).toContain("Wants a quote"),
   );
+});
+
+test("who was added to a booth before joining the event can be taken off it", async () => {
+  await site.signInAs("staff");
+  const awaited = { communityId, organizationId, personId: people.memberElsewhere.personId };
+  await site.store(C.ORGANIZATIONS_MEMBERSHIPS, awaited);
+  const Staff = () => {
+    const community = useCommunity();
+    return community && <EditStaff {...{ organizationId, community }} currentPersonId={staff.personId} />;
+  };
+  show(<Staff />);
+  const list = () => page.querySelector(".booth-staff_list")?.textContent;
+  await eventually(() => expect(list()).toContain("yet to join"));
+  settle(() =>
+    page
+      .querySelector<HTMLElement>("[aria-label='Remove A colleague who has yet to join this event']")
+      ?.click(),
+  );
+  settle(() => page.querySelector<HTMLElement>(".booth-staff_question button")?.click());
+  await eventually(() => expect(list()).not.toContain("yet to join"));
 });
 
 test("the page of a lead leads back to the leads", async () => {
