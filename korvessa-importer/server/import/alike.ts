@@ -59,6 +59,13 @@ export function isAddressAlike(row: Row, record: object): boolean | undefined {
   return owner === present || isPartOf(names, others) || isPartOf(others, names);
 }
 
+/** Who has had the place of somebody whom a row brings: neither their names nor their addresses are alike. */
+export function formerOf(row: Row, record: object, context: ImportContext): string | undefined {
+  const told = [isNamedAlike(row, record, context), isAddressAlike(row, record)];
+  if (told.includes(true) || !told.includes(false)) return undefined;
+  return NAMES.flatMap((field) => textOf(record, field) ?? []).join(" ") || addressOf(record);
+}
+
 /**
  * Whether a list has told so of the record before, or a feed of it at all: nobody is there to accept that it has a new name.
  */

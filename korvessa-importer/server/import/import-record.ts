@@ -1,3 +1,4 @@
+import { formerOf } from "korvessa-importer/server/import/alike";
 import type { ImportContext, Imported, Kind, Outcome } from "korvessa-importer/server/import/context";
 import type { Fate } from "korvessa-importer/server/import/criteria";
 import {
@@ -47,6 +48,9 @@ type Found = Readonly<{ _id: string }>;
 
 export const NEW_STAFF = "Event staff from now on, who check people in";
 
+/** By these fields people are told apart. */
+const WHO = ["firstName", "lastName", "email"];
+
 /** Saves what a row says anew, and notes what it has said and brought. */
 const saveNews =
   <Existing extends Found>(
@@ -56,6 +60,8 @@ const saveNews =
   (row, context) => {
     const existing = find(row, context);
     const news = newsOf(row, existing, context);
+    const isNamedAnew = WHO.some((field) => Object.hasOwn(news.row.fields, field));
+    const former = existing && isNamedAnew ? formerOf(row, existing, context) : undefined;
     const outcome = save(news, existing, context);
     const { id } = outcome;
     if (id) {
@@ -68,7 +74,9 @@ const saveNews =
     }
     const isNewStaff = outcome.written?.["membership.isEventStaff"] === true;
     const notes = [...(outcome.notes ?? []), ...(isNewStaff ? [NEW_STAFF] : [])];
-    return { ...outcome, kept: news.kept, moves: existing ? outcome.moves : [], notes };
+    const places = former ? [{ list: "in place of", came: [], went: [former] }] : [];
+    const moves = existing ? [...(outcome.moves ?? []), ...places] : [];
+    return { ...outcome, kept: news.kept, moves, notes };
   };
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;

@@ -397,6 +397,20 @@ test.each([
   },
 );
 
+test("it is said who takes whose place, and not of who has another name or address", async () => {
+  const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
+  const file = await startFile("People", mappings);
+  const head = "Id,Mail,First";
+  await file.import(`${head}\n1,wim@example.org,Wim\n2,lee@example.org,Lee\n3,tim@example.org,Tim`);
+  const now = `${head}\n1,olga@example.org,Olga\n2,lee@example.org,Eleonore\n3,t@example.net,Tim`;
+  for (const text of [now, now]) await file.import(text);
+  const told = logs
+    .find(scope)
+    .fetch()
+    .flatMap(({ messages = [] }) => messages.map(({ message }) => message));
+  expect(told.filter((message) => message.includes("in place of"))).toEqual(["Went: in place of: Wim"]);
+});
+
 test("a badge with the number of somebody in another list takes nobody's place where the order says who has it", async () => {
   const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
   const { Id, ...others } = mappings;
