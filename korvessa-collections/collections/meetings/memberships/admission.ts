@@ -25,13 +25,12 @@ export function canCreateOrThrow({ meetingId, personId }: Seat, { overCapacityCh
   refuse(`You may only choose one session with the label "${exclusive.map(({ name }) => name).join(", ")}"`);
 }
 
-/** Refuses those who would take part in a session that is over, for what it has left behind. */
+/** Refuses a session that was called off, and those who would come to one that is over for what it has left behind. */
 export function checkIsOpen(meeting: Meeting | undefined): void {
-  if (!meeting?.isClosedToNewcomers()) return;
-  const { _id: meetingId } = meeting;
-  throw new MethodError(NOT_ALLOWED_ERROR, "This session is over. Nobody can join it any more.", {
-    meetingId,
-  });
+  const reason =
+    (meeting?.canceledAt && "This session has been canceled.") ||
+    (meeting?.isClosedToNewcomers() && "This session is over. Nobody can join it any more.");
+  if (reason) throw new MethodError(NOT_ALLOWED_ERROR, reason, { meetingId: meeting?._id });
 }
 
 /** The labels of which everybody can have one session alone. */

@@ -124,8 +124,10 @@ test("credits that a session gets or loses later reach those who were there", as
   expect(credits.find({}).count()).toBe(0);
 });
 
-test("nobody checks themselves in at what is over and kept for those who took part, but they leave", () => {
+test("nobody checks themselves in at what was called off, or is over and kept for those who took part, but they leave", () => {
   const { communityId, ann, bob, eve } = event;
+  const calledOff = session({ canceledAt: new Date() });
+  expect(() => scan(calledOff, ann)).toThrow("This session has been canceled.");
   const id = session({ startsAt: new Date(2020, 1) });
   scan(id, ann);
   const restricted = { restrictContentAfterMeeting: true };

@@ -6,15 +6,13 @@ import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { step } from "korvessa-api/utils/methods/step";
 import { atomic } from "korvessa-platform/collection/tables";
-import { MethodError } from "korvessa-platform/errors";
 import type { MethodMixin } from "korvessa-platform/methods/validated-method";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 
 /**
- * Refuses a meeting that is full or was called off, or that excludes one on the person's agenda. What follows happens in the same
- * transaction, so nobody else takes the seat meanwhile. Who is in the meeting already keeps their seat.
+ * Refuses a meeting that is full or was called off, or that excludes one on the person's agenda. What follows happens in
+ * the same transaction, so nobody else takes the seat meanwhile. Who is in the meeting already keeps their seat.
  */
 const checkRestrictions = (): MethodMixin =>
   step((call, { selector, changes, doc }, next) => {
@@ -24,13 +22,8 @@ const checkRestrictions = (): MethodMixin =>
     const memberships = collectionHere(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
     return atomic(() => {
       if (!isComing(memberships.findOne({ meetingId, personId, communityId }))) {
-        if (!isAdministrator(callerId, communityId)) {
-          const meeting = findMeeting(meetingId, call);
-          checkIsOpen(meeting);
-          // Who has joined without a connection hears of it when that is back.
-          if (meeting?.canceledAt)
-            throw new MethodError(NOT_ALLOWED_ERROR, "This session has been canceled.", { meetingId });
-        }
+        // Who has joined without a connection hears of it when that is back.
+        if (!isAdministrator(callerId, communityId)) checkIsOpen(findMeeting(meetingId, call));
         memberships.canCreateOrThrow({ meetingId, personId });
       }
       return next?.({ selector, changes, doc }) ?? null;
