@@ -206,6 +206,7 @@ test("nobody finds out an access code by trying, nor keeps those out who know it
   vi.setSystemTime(Date.now() + 30_000);
   expect(await tryCode(patient, "spring")).toBeUndefined();
   await tryLater(patient, "asked before");
+  expect(await tryCode(patient, "spring")).toBe("too-many-requests");
   expect(answered).toEqual([]);
   // On a bad network they go on waiting where they were.
   const lost = await event.connect();

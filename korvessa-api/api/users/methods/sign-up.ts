@@ -46,7 +46,10 @@ const rests = new Map<string, number>();
 /** Right codes wait like wrong ones: who breaks off and comes back has learned nothing, and waits for the rest. */
 function untilNextLook(connection: Connection, email: string, since: number): Promise<void> {
   const now = Date.now();
-  const own = Math.max(nextLooks.get(connection) ?? connection.openedAt + PAUSE, since + PAUSE);
+  const next = nextLooks.get(connection) ?? connection.openedAt + PAUSE;
+  // A page waits for one answer. What a program has wait by the thousand takes up the time of everybody else.
+  if (next > now + PAUSE) throw tooMany("a minute");
+  const own = Math.max(next, since + PAUSE);
   const at = Math.max(now, Math.min(own, now + (rests.get(email) ?? Infinity)));
   rests.delete(email);
   nextLooks.set(connection, at + PAUSE);
