@@ -36,7 +36,7 @@ export function useTalkNowMeetings({
     const ready = subscribe("meetings/meetings#talkNowSessions", { communityId }).ready();
     const sessions = getCollection(MEETINGS)
       .find(
-        { communityId, isTalkNow: true, isPrivate: { $ne: true }, removedAt: null },
+        { communityId, isTalkNow: true, isPrivate: { $ne: true }, canceledAt: null, removedAt: null },
         { sort: { _endsAt: 1 } },
       )
       .fetch();

@@ -276,6 +276,12 @@ test.each([
     member,
     {},
   ],
+  [
+    "Booths take calls during the trade-show hours only.",
+    () => getCollection(C.MEETINGS).update({}, { $set: { canceledAt: new Date() } }, { noHooks: true }),
+    member,
+    {},
+  ],
   ["This organization takes no direct calls.", noFeature("CALL_NOW"), member, { responderId: ann.personId }],
   [
     "This organization takes no direct calls.",

@@ -56,6 +56,7 @@ const sessionsOf = (communityId: string): Selector => ({
   communityId,
   isTalkNow: true,
   isPrivate: { $ne: true },
+  canceledAt: null,
   removedAt: null,
 });
 
