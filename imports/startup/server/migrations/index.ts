@@ -4,6 +4,7 @@ import { doubtOldPasswords } from "imports/startup/server/migrations/doubt-old-p
 import { findConversationsByRecipients } from "imports/startup/server/migrations/find-conversations-by-recipients";
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
 import { findTextsInAnyAccents } from "imports/startup/server/migrations/find-texts-in-any-accents";
+import { forgetGoneBooths } from "imports/startup/server/migrations/forget-gone-booths";
 import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
 import { forgetWhoHasLeft } from "imports/startup/server/migrations/forget-who-has-left";
 import { leadToMyAgenda } from "imports/startup/server/migrations/lead-to-my-agenda";
@@ -35,4 +36,5 @@ export const MIGRATIONS: readonly Migration[] = [
   rememberImports,
   countOwnMessages,
   forgetWhoHasLeft,
+  forgetGoneBooths,
 ];
