@@ -178,6 +178,20 @@ test("however many calls wait, other servers go on hearing of each that it is be
   await Promise.all(answers);
 });
 
+test("a repeat waits for another server's call also when the database has answered neither for a while", async () => {
+  registerMethod("book", () => "booked");
+  const book = () => callMethod("book", [], by("u1", { key: "silence" }));
+  await book();
+  const calls = store.open("methods.calls");
+  const [done] = calls.find({ selector: {}, sort: { at: -1 }, limit: 1 });
+  const heldUntil = new Date(Date.now() - 1000);
+  calls.update({ _id: done?._id }, { $set: { heldUntil }, $unset: { answer: 1 } });
+  const repeated = book();
+  await pause(100);
+  calls.update({ _id: done?._id }, { $set: { answer: done?.["answer"] } });
+  expect(await repeated).toBe("booked");
+});
+
 test("a call that has waited is done, however long its writes take to reach the disk", async () => {
   registerMethod("check in", () => pause(1).then(() => notes.insert({ _id: "a" })));
   vi.spyOn(store, "durable").mockImplementationOnce(() => pause(2100));

@@ -227,13 +227,16 @@ function holdAll(): void {
 /** Waits for a call that another process carries out, or was carrying out when it ended. */
 async function follow(id: string, key: AnswerKey): Promise<Outcome> {
   const table = openTable();
-  for (;;) {
+  for (let isLate = false; ;) {
     const call = findCall(table, id);
     const outcome = call && readOutcome(call, key);
     if (outcome) return outcome;
     const heldUntil = call?.["heldUntil"];
-    if (!(heldUntil instanceof Date) || heldUntil.getTime() < commonTime()) return INTERRUPTED;
-    await wait(LOOK_AGAIN_AFTER);
+    const isHeld = heldUntil instanceof Date && heldUntil.getTime() >= commonTime();
+    if (!isHeld && isLate) return INTERRUPTED;
+    // The database may have been silent for both: whoever still works at the call says so a moment later.
+    isLate = !isHeld;
+    await wait(isHeld ? LOOK_AGAIN_AFTER : 2 * HOLD_AGAIN_AFTER);
   }
 }
 
