@@ -116,15 +116,21 @@ function followStreams(changed: Changed): void {
   if (differ(changed, "startsAt", "_endsAt")) moveScheduledStreams(changed.meeting);
 }
 
-/** A new trade show gets its booths. They are open to whom it is: an update that says nothing has their roles looked at again. */
+/**
+ * A new trade show gets its booths, which are called off and on again with it. They are open to whom it is: an update that
+ * says nothing has their roles looked at again.
+ */
 function followTradeShow(changed: Changed): void {
-  if (changed.meeting.isTradeShow && !changed.previous.isTradeShow)
-    markToProcessTradeShows({ _id: changed.meeting._id });
-  if (!differ(changed, "rolesIds")) return;
-  const { _id: parentId, communityId } = changed.meeting;
-  const selector = { parentId, communityId, isChildTradeShow: true };
+  const { meeting, previous } = changed;
+  const { _id: parentId, communityId, canceledAt } = meeting;
+  if (meeting.isTradeShow && !previous.isTradeShow) markToProcessTradeShows({ _id: parentId });
+  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
+  const booths = { parentId, communityId, isChildTradeShow: true };
   const options = { multi: true, noHooks: true };
-  getCollection(COLLECTIONS_NAMES.MEETINGS).update(selector, { $set: { updatedAt: new Date() } }, options);
+  if (differ(changed, "rolesIds")) meetings.update(booths, { $set: { updatedAt: new Date() } }, options);
+  if (!meeting.isTradeShow || !differ(changed, "canceledAt")) return;
+  const alike = { ...booths, canceledAt: previous.canceledAt ?? null };
+  meetings.update(alike, canceledAt ? { $set: { canceledAt } } : { $unset: { canceledAt: "" } }, options);
 }
 
 /** A meeting that is now held on the net, or no longer, is talked about elsewhere. */

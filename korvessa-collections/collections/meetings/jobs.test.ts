@@ -101,6 +101,13 @@ test("each exhibitor of a trade show has a booth", async () => {
   expect(rolesOf(meetings.findOne(id))).toEqual(["meeting", "Guests"]);
   expect(rolesOf(booths()[0])).toEqual(["meeting", "Guests"]);
 
+  meetings.update({ name: "Oldco" }, { $set: { canceledAt: at(1, "08:00") } }, noHooks);
+  const takePlace = () => booths().flatMap(({ name, canceledAt }) => (canceledAt ? [] : name));
+  meetings.findOne(id)?.cancel();
+  expect(takePlace()).toEqual([]);
+  meetings.update(id, { $unset: { canceledAt: "" } });
+  expect(takePlace()).toEqual(["Acme"]);
+
   profiles.update({ organizationId: oldco }, { $set: { removedAt: new Date() } }, noHooks);
   meetings.markToProcessTradeShows({ _id: id });
   await carryOut("MEETINGS_ZEMLO_CREATE_TRADE_SHOWS");
