@@ -81,7 +81,10 @@ test("nothing that others were told of somebody names them any more once they ha
   tell({ meetingId: supperId, membershipId: formerId }, "Ann Test comes to supper", answer);
   tell({ meetingId: supperId }, "Supper with Ann Test and Eve is at nine", {
     reminderData: { meetingId: supperId, startsAt: at(1, "21:00") },
+    snoozedUntil: new Date(Date.now() + 60_000),
   });
+  const bobs = { meetingId: supperId, personId: bob };
+  memberships.update(bobs, { $set: { reminderSent: true } }, { noHooks: true });
   const toHer = {
     communityId,
     recipientPersonId: ann,
@@ -112,6 +115,8 @@ test("nothing that others were told of somebody names them any more once they ha
     "Welcome",
   ]);
   expect(profiles.findOne({ personId: bob })?.unreadNotificationsCount).toBe(5);
+  // He had put the reminder of the supper off.
+  expect(memberships.findOne(bobs)?.reminderSent).toBeUndefined();
   const copies = logs.find({ communityId, emailSent: true, emailAddress: "bob@example.org" });
   expect(copies.map(({ sentEmailContent }) => sentEmailContent?.summary).filter(Boolean)).toEqual([
     "Welcome",

@@ -51,9 +51,16 @@ export function takeBackTold(own: Readonly<{ personId: string; communityId: stri
     const askers = notification.meeting()?.getMemberships({ withRoleKeys: ASKERS }) ?? [];
     return askers.some(({ personId }) => personId === own.personId);
   };
-  removeNotifications(
-    told.fetch().filter((one) => ofThem.has(one.campaignData?.campaignId ?? "") || isNamed(one)),
-  );
+  const gone = told.fetch().filter((one) => ofThem.has(one.campaignData?.campaignId ?? "") || isNamed(one));
+  removeNotifications(gone);
+  // Who has put a reminder off gets a new one, with the names of those who still come.
+  for (const { reminderData, recipientPersonId: personId, snoozedUntil } of gone)
+    if (reminderData && snoozedUntil && snoozedUntil > new Date())
+      getCollection(MEETINGS_MEMBERSHIPS).update(
+        { meetingId: reminderData.meetingId, personId, communityId },
+        { $unset: { reminderSent: "" } },
+        { communityId, noHooks: true },
+      );
 }
 
 /** Messages are found by the names of those to whom they went, and calls by who has called and who was called. */
