@@ -1,5 +1,4 @@
 import Meeting from "korvessa-collections/models/meetings/meeting";
-import { isFields } from "korvessa-platform/ejson";
 import { randomId } from "korvessa-platform/random";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { adds } from "korvessa-ui/util/compose/composer";
@@ -9,18 +8,24 @@ import { useEffect, useState } from "korvessa-vendor/react";
 
 export type Booth = Readonly<{
   organizationProfile?:
-    | Readonly<{ organizationId?: string | undefined; getFullName(): string | undefined }>
+    | Readonly<{
+        organizationId?: string | undefined;
+        communityId?: string | undefined;
+        getFullName(): string | undefined;
+      }>
     | undefined;
 }>;
 
 const dateOf = (value: unknown): Date => (value instanceof Date ? value : new Date(String(value)));
 
 /** A time at which nobody is free, as the calendar shows meetings. */
-const toMeeting = (period: unknown, name: string): Meeting =>
+const toMeeting = (period: unknown, shown: Readonly<{ communityId?: string; name: string }>): Meeting =>
   new Meeting({
-    ...(isFields(period) && period),
+    ...shown,
     _id: randomId(),
-    name,
+    // Without them it has no hour, and stands in no calendar.
+    hasStartDate: true,
+    hasStartTime: true,
     startsAt: dateOf(memberOf(memberOf(period, "_id"), "startsAt")),
     _endsAt: dateOf(memberOf(memberOf(period, "_id"), "_endsAt")),
   });
@@ -34,7 +39,7 @@ const NONE: readonly Meeting[] = [];
 export const withBusyStaff = adds("withBusyStaff", ({ organizationProfile }: Booth) => {
   const { call } = useMethod("organizations/talkNow#allStaffBusyPeriods");
   const [known, setKnown] = useState<Known>({ events: NONE });
-  const organizationId = organizationProfile?.organizationId;
+  const { organizationId, communityId } = organizationProfile ?? {};
   const name = `All ${organizationProfile?.getFullName() ?? ""} booth staff are busy`;
   useEffect(() => {
     if (!organizationId) return undefined;
@@ -42,13 +47,16 @@ export const withBusyStaff = adds("withBusyStaff", ({ organizationProfile }: Boo
     call({ organizationId }).then(
       (periods) => {
         if (isWanted && Array.isArray(periods) && periods.length > 0)
-          setKnown({ organizationId, events: periods.map((period) => toMeeting(period, name)) });
+          setKnown({
+            organizationId,
+            events: periods.map((period) => toMeeting(period, { communityId, name })),
+          });
       },
       (error: unknown) => _console.error("The busy times of a booth are not known:", error),
     );
     return () => {
       isWanted = false;
     };
-  }, [call, organizationId, name]);
+  }, [call, organizationId, communityId, name]);
   return { allStaffBusyEvents: known.organizationId === organizationId ? known.events : NONE };
 });

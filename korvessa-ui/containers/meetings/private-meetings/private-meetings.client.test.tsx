@@ -50,10 +50,14 @@ test("a calendar shows the meetings of both sides", async () => {
 });
 
 test("at a booth it shows when all staff is busy", async () => {
-  const organizationProfile = { organizationId: id("Acme"), getFullName: () => "Acme" };
+  const organizationProfile = { organizationId: id("Acme"), communityId, getFullName: () => "Acme" };
   const last = show(calendarData, { organizationProfile, meetings: [] });
   await vi.waitFor(() =>
-    expect(last()).toMatchObject({ meetings: [], allStaffBusyEvents: [expect.anything()] }),
+    expect(last()).toMatchObject({
+      meetings: [],
+      // At these hours it stands in the calendar, and takes the free times away.
+      allStaffBusyEvents: [{ startsAtInTimeZone: expect.anything(), endsAtInTimeZone: expect.anything() }],
+    }),
   );
 });
 
