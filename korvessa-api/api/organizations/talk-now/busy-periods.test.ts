@@ -31,8 +31,10 @@ test("a booth is busy when all its staff has meetings, and not while it is only 
     meet(personId, { ...period(8, 20), isChildTradeShow: true });
     meet(personId, { ...period(14, 15), canceledAt: new Date() });
   }
-  const { personId: awaited } = people.memberElsewhere;
-  event.store(ORGANIZATIONS_MEMBERSHIPS, { communityId, organizationId, personId: awaited });
+  // Visitors cannot invite them.
+  const hidden = event.addPerson({ membership: { isVisible: false } });
+  for (const { personId } of [people.memberElsewhere, hidden])
+    event.store(ORGANIZATIONS_MEMBERSHIPS, { communityId, organizationId, personId });
   meet(people.staff.personId, period(9, 10));
   // It has no end, and takes an hour as calendars show it.
   meet(people.member.personId, { startsAt: at(9) });

@@ -1,3 +1,4 @@
+import { hiddenPeople } from "korvessa-api/utils/access/acquaintances";
 import { isMember } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
@@ -57,8 +58,9 @@ export const allStaffBusyPeriods = new ValidatedMethod<
       organizationId,
       communityId,
     });
-    // Who has yet to join the event has no time for anybody.
-    const present = staff.filter((personId) => isMember(personId, communityId));
+    // Who has yet to join the event, or hides, is not invited, and has no time for visitors.
+    const hidden = hiddenPeople.of(communityId);
+    const present = staff.filter((id) => isMember(id, communityId) && !hidden.includes(id));
     const busy = present.map((personId) => findAppointments(personId, communityId));
     return sharedPeriods(busy).map((period) => ({ _id: period }));
   },
