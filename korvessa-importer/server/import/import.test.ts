@@ -16,6 +16,7 @@ import { doubtOwner, noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { hasPassword, storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { randomId } from "korvessa-platform/random";
 import { sortBy } from "korvessa-vendor/lodash";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
@@ -409,6 +410,19 @@ test("it is said who takes whose place, and not of who has another name or addre
     .fetch()
     .flatMap(({ messages = [] }) => messages.map(({ message }) => message));
   expect(told.filter((message) => message.includes("in place of"))).toEqual(["Went: in place of: Wim"]);
+});
+
+test("whoever takes somebody's place does not get their account, by which they are in another event", async () => {
+  const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
+  await file.import("Id,Mail,First\n1,wim@example.org,Wim\n2,lee@example.org,Lee");
+  const personOf = (id: string) => profiles.findOneByExternalId(id, event.communityId)?.person();
+  for (const id of ["1", "2"]) profiles.insert({ communityId: randomId(), personId: personOf(id)?._id });
+  expect(await file.import("Id,Mail,First\n1,olga@example.org,Olga\n2,lee@example.net,Lee")).toMatchObject(
+    counts({ updatedCount: 1, errorCount: 1 }),
+  );
+  const addressOf = (id: string) =>
+    getCollection("users").findOne(personOf(id)?.userId ?? "")?.emails?.[0]?.address;
+  expect(["1", "2"].map(addressOf)).toEqual(["wim@example.org", "lee@example.net"]);
 });
 
 test("a badge with the number of somebody in another list takes nobody's place where the order says who has it", async () => {

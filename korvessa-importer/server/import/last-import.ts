@@ -233,6 +233,8 @@ export type News = Readonly<{
   /** What was changed here since, and stays so. */
   kept: readonly string[];
   before: Memory;
+  /** Whose place somebody takes by it. */
+  former?: string | undefined;
 }>;
 
 /** What the record holds of what a column fills. */

@@ -82,7 +82,7 @@ export function withOwnId(row: Row, context: ImportContext, told = row): Row {
 export async function refuseOtherNumbers(
   records: readonly Fields[],
   read: (record: Fields) => Row,
-  column: string,
+  columns: readonly string[],
   context: ImportContext,
 ): Promise<void> {
   const taken: Readonly<Record<"id" | "said" | "here", string>>[] = [];
@@ -107,9 +107,10 @@ export async function refuseOtherNumbers(
   const isTelling = (title: string, all: Readonly<Record<string, number>>): boolean =>
     !title || all[title] === 1;
   const telling = taken.filter((title) => isTelling(title.said, said) && isTelling(title.here, here));
+  const others = columns.slice(0, -1).map((column) => `, and --map "${column}=" where that does so too`);
   if (telling.length > FEW && telling.length > known)
     throw new ImporterError(
       "Other Numbers",
-      `Most of its ids, such as "${telling[0]?.id}", are those of other ${context.kind} here, which would become the ones of this list. If it counts for itself, import it without them: --map "${column}=". If they are right, import it with --accept-losses.`,
+      `Most of its ids, such as "${telling[0]?.id}", are those of other ${context.kind} here, which would become the ones of this list. If it counts for itself, import it without them: --map "${columns.at(-1)}="${others.join("")}. If they are right, import it with --accept-losses.`,
     );
 }

@@ -59,11 +59,18 @@ export function findRegistered(row: Row, context: ImportContext): Profile | unde
   return person && isOther && !hasOtherId(row, person, context) ? undefined : person;
 }
 
+const IF_PASSED = "If their ticket has passed on, first take them out, by a file with --remove.";
+
 /** Why the person keeps the address that they sign in with; nothing when a row may correct it. */
-function whyAddressStays({ personId }: Profile, context: ImportContext): string | undefined {
-  const memberships = getCollection(PEOPLE_PROFILES)
-    .find({ personId }, { fields: { membership: 1 } })
-    .map(({ membership }) => membership);
+function whyAddressStays(
+  { _id, personId }: Profile,
+  { former }: News,
+  context: ImportContext,
+): string | undefined {
+  const profiles = getCollection(PEOPLE_PROFILES)
+    .find({ personId }, { fields: { membership: 1, removedAt: 1 } })
+    .fetch();
+  const memberships = profiles.map(({ membership }) => membership);
   // An outside system could take over the events that they administer.
   if (
     memberships.some(
@@ -71,6 +78,8 @@ function whyAddressStays({ personId }: Profile, context: ImportContext): string 
     )
   )
     return "An import changes no address of somebody who administers events.";
+  if (former && profiles.some((other) => other._id !== _id && !other.removedAt))
+    return `They are in another event too, which somebody else would enter as them. ${IF_PASSED}`;
   if (context.overwrites("email") || !memberships.some(({ firstSignedInAt }) => firstSignedInAt))
     return undefined;
   return 'They have signed in with it. The settings { "overwriteSettings": { "E-mail": true } } of --with change it all the same.';
@@ -80,7 +89,8 @@ function whyAddressStays({ personId }: Profile, context: ImportContext): string 
  * Refuses a row by which somebody would become another person, or sign in with another address than they do. Who has
  * come without any, or with a wrong one, gets theirs: then it answers true.
  */
-function requireSamePerson(row: Row, profile: Profile, context: ImportContext): boolean {
+function requireSamePerson(news: News, profile: Profile, context: ImportContext): boolean {
+  const { row } = news;
   const { community, removals } = context;
   const externalId = nameIn(row, "membership.externalId");
   const present = profile.membership?.externalId;
@@ -99,7 +109,7 @@ function requireSamePerson(row: Row, profile: Profile, context: ImportContext): 
       `The address ${email ?? user?.emails?.[0]?.address} belongs to the person with the id ${present}`,
     );
   if (!email || !user || user.emails?.some(({ address }) => address === email)) return false;
-  const reason = user.emails?.length ? whyAddressStays(profile, context) : undefined;
+  const reason = user.emails?.length ? whyAddressStays(profile, news, context) : undefined;
   if (reason)
     throw new ImporterError(
       "Other Address",
@@ -108,7 +118,7 @@ function requireSamePerson(row: Row, profile: Profile, context: ImportContext): 
   if (findNamed(email, community.accountId))
     throw new ImporterError(
       "Address Taken",
-      `The address ${email} belongs to somebody else than the person with the id ${present}`,
+      `The address ${email} belongs to somebody else than the person with the id ${present}. ${IF_PASSED}`,
     );
   endClaim(email, community.accountId);
   users.update(user._id, { $set: { emails: [{ address: email, verified: false }] } });
@@ -168,11 +178,8 @@ function gainOf(
   return externalId && (externalId === present || hasOtherId(row, existing, context)) ? undefined : "name";
 }
 
-export function importPerson(
-  { row, key, cleared, before }: News,
-  existing: Profile | undefined,
-  context: ImportContext,
-): Outcome {
+export function importPerson(news: News, existing: Profile | undefined, context: ImportContext): Outcome {
+  const { row, key, cleared, before } = news;
   if (!key)
     throw new ImporterError("Nobody Named", "The row has neither an e-mail address nor an id of the person");
   const { email: _, photo, "person.externalId": __, ...fields } = row.fields;
@@ -182,7 +189,7 @@ export function importPerson(
   // Without either nobody could tell who it is, as when an agenda is imported as people.
   if (!existing && !email && !fields["firstName"] && !fields["lastName"])
     throw new ImporterError("No Name", "A new person needs a name or an e-mail address");
-  const hasNewAddress = existing ? requireSamePerson(row, existing, context) : false;
+  const hasNewAddress = existing ? requireSamePerson(news, existing, context) : false;
   const { community, campaignTemplateId } = context;
   const labels = labelsAfter(row, { present: existing?.labelsIds, before }, context, () =>
     existing ? labelsOfRoles(existing) : [],

@@ -317,7 +317,7 @@ export function workOf(
         await refuseLosses({ valid, removed }, read, context);
         // People of one order may share its number, and all but the first are refused by themselves.
         const told = records.filter((record) => !repeated?.has(record));
-        if (idColumns.length > 0) await refuseOtherNumbers(told, readOwn, String(idColumns.at(-1)), context);
+        if (idColumns.length > 0) await refuseOtherNumbers(told, readOwn, idColumns, context);
       }
       await forgetUnnamed("called off elsewhere", valid, isFeed ? records : undefined, read, context);
       // Where nothing is valid, no row can say that somebody has come again.
