@@ -420,6 +420,9 @@ test("a later command for a feed changes what it names, and leaves the rest", as
   await read("--map", "email=Id", "--map", "email=E-mail", "--map", "id=Id");
   await read("--map", "id=Id");
   expect(mappings()).toMatchObject({ email: ["membership.externalId", "email"] });
+  // Several columns can fill tags: the wrong one stays, which its organiser hears.
+  expect(await read("--map", "status=Tags")).not.toMatch("goes on");
+  expect(await read("--map", "ticketClassName=Tags")).toMatch('"status" goes on filling the same field');
 });
 
 test("a feed whose time has ended, or whose column fills a field that is gone, is imported by hand and rests on", async () => {

@@ -30,7 +30,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { ALL_FEED_DATA_SOURCES } from "korvessa-utilities/constants/data-feeds";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import { type CommandType, InvalidArgumentError, Option } from "korvessa-vendor/commander";
-import { difference, isEmpty, mapValues, omit, pickBy } from "korvessa-vendor/lodash";
+import { difference, intersection, isEmpty, mapValues, omit, pickBy } from "korvessa-vendor/lodash";
 
 const { IMPORT_JOBS } = COLLECTIONS_NAMES;
 
@@ -187,6 +187,15 @@ function mappingsBefore(before: Fields, given: Fields, { targets }: Aim): Fields
   );
 }
 
+/** The columns that earlier commands have named for a field which this one gives to another column too. */
+function alsoFilling(given: Fields, { mappings }: Settings, { map }: Options): string[] {
+  const now = Object.keys({ ...mappings, ...map });
+  const filled = now.flatMap((column) => given[column]);
+  return difference(Object.keys(given), now).filter(
+    (column) => intersection([given[column]].flat(), filled).length > 0,
+  );
+}
+
 /** What is said now changes what was said before; an empty object ends it. */
 const changed = (before: Fields | undefined, now: Fields | undefined): Fields =>
   now && isEmpty(now) ? {} : { ...before, ...now };
@@ -301,10 +310,16 @@ async function runImport(named: string, file: string | undefined, options: Optio
   // Outside systems tell much that nobody has asked for.
   await carryOut(jobId, options, () =>
     file === undefined
-      ? missing.map(
-          (column) =>
-            `Nothing has a column "${column}" yet, as far as was tried. It counts once something does.`,
-        )
+      ? [
+          ...missing.map(
+            (column) =>
+              `Nothing has a column "${column}" yet, as far as was tried. It counts once something does.`,
+          ),
+          ...alsoFilling(given, told, options).map(
+            (column) =>
+              `"${column}" goes on filling the same field, as an earlier command has said: --map "${column}=" ends that.`,
+          ),
+        ]
       : [
           ...hintAtIds(mappings, aim),
           ...hintAtColumns(records, mappings, options.remove?.column),
