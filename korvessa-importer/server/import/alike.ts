@@ -4,6 +4,7 @@ import { hasSameName, isFeed } from "korvessa-importer/server/import/other-ids";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { foldedText } from "korvessa-platform/documents/folded-text";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
@@ -13,7 +14,7 @@ const { PEOPLE, USERS } = COLLECTIONS_NAMES;
 
 /** Vowel signs belong to a word: without them Hindi names would share single letters. */
 const wordsOf = (...names: readonly (string | undefined)[]): readonly string[] =>
-  uniq(names.flatMap((name) => name?.toLowerCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []));
+  uniq(names.flatMap((name) => foldedText(name ?? "").match(/[\p{L}\p{M}\p{N}]+/gu) ?? []));
 
 const NAMES = ["name", "firstName", "lastName"];
 
@@ -51,7 +52,7 @@ const PARTS = /[\p{L}\p{M}]{3,}/gu;
 export function isAddressAlike(row: Row, record: object): boolean | undefined {
   const [said, here] = [addressIn(row), addressOf(record)];
   if (!said || !here) return undefined;
-  const [owner, present] = [said, here].map((email) => email.split("@")[0]);
+  const [owner, present] = [said, here].map((email) => foldedText(email.split("@")[0] ?? ""));
   const names = [owner, ...namesSaid(row)].join(" ");
   const others = [present, ...namesHere(record)].join(" ");
   const isPartOf = (text: string, other: string): boolean =>

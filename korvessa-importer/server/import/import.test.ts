@@ -402,8 +402,10 @@ test("it is said who takes whose place, and not of who has another name or addre
   const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
   const file = await startFile("People", mappings);
   const head = "Id,Mail,First";
-  await file.import(`${head}\n1,wim@example.org,Wim\n2,lee@example.org,Lee\n3,tim@example.org,Tim`);
-  const now = `${head}\n1,olga@example.org,Olga\n2,lee@example.org,Eleonore\n3,t@example.net,Tim`;
+  await file.import(
+    `${head}\n1,wim@example.org,Wim\n2,lee@example.org,Lee\n3,tim@example.org,Tim\n4,j@example.org,Núria`,
+  );
+  const now = `${head}\n1,olga@example.org,Olga\n2,lee@example.org,Eleonore\n3,t@example.net,Tim\n4,n@example.org,Nuria`;
   for (const text of [now, now]) await file.import(text);
   const told = logs
     .find(scope)

@@ -82,7 +82,7 @@ function whyAddressStays(
     return `They are in another event too, which somebody else would enter as them. ${IF_PASSED}`;
   if (context.overwrites("email") || !memberships.some(({ firstSignedInAt }) => firstSignedInAt))
     return undefined;
-  return 'They have signed in with it. The settings { "overwriteSettings": { "E-mail": true } } of --with change it all the same.';
+  return `They have signed in with it. ${IF_PASSED} Else the settings { "overwriteSettings": { "E-mail": true } } of --with change it.`;
 }
 
 /**
