@@ -11,7 +11,7 @@ export const isLonely = (meeting: Meeting): boolean =>
 
 /** Calls off those of the meetings to come, all of them private, in which nobody is left to meet. */
 export function callOffLonely(meetingsIds: readonly string[]): void {
-  const toCome = { isPrivate: true, canceledAt: null, removedAt: null, _endsAt: { $gt: new Date() } };
-  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS).find({ _id: { $in: meetingsIds }, ...toCome });
-  for (const meeting of meetings.fetch()) if (isLonely(meeting)) meeting.cancel();
+  const planned = { isPrivate: true, canceledAt: null, removedAt: null };
+  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS).find({ _id: { $in: meetingsIds }, ...planned });
+  for (const meeting of meetings.fetch()) if (!meeting.hasEnded(0) && isLonely(meeting)) meeting.cancel();
 }

@@ -319,6 +319,32 @@ test("a private meeting takes place again when a list names others for it, unles
   expect(whoIsIn("1")).toEqual(["Ada", "Eve"]);
 });
 
+test("a private meeting that a list has arranged stays off while one of two declines, here or in the list", async () => {
+  await (
+    await startList("People", PEOPLE)
+  )("Id,First\nA,Ada\nB,Bob");
+  const answers = { Yes: "people.attendee", Open: "people.unresponded", No: "people.declined" };
+  const file = await startList("Private Meetings", {
+    Id: "externalId",
+    Title: "name",
+    Start: "startsAt",
+    ...answers,
+  });
+  const isOff = async (yes: string, open: string, no: string) => {
+    await file(`Id,Title,Start,Yes,Open,No\n1,Coffee,2099-05-04 10:00,"${yes}",${open},${no}`);
+    return Boolean(session("1")?.canceledAt);
+  };
+  expect(await isOff("A", "B", "")).toBe(false);
+  const { communityId } = event;
+  const personId = known("A")?.personId ?? "";
+  const membershipId = memberships.findOne({ meetingId: session("1")?._id, personId })?._id ?? "";
+  memberships.updateRole("declined", { communityId, membershipId, personId });
+  expect(session("1")?.canceledAt).toBeInstanceOf(Date);
+  expect(await isOff("A,B", "", "")).toBe(true);
+  expect(await isOff("B", "A", "")).toBe(false);
+  expect(await isOff("B", "", "A")).toBe(true);
+});
+
 test.each([
   ["every session is cancelled", { State: "off" }, "take out 30 of 30 sessions"],
   ["no speaker is left", { By: "" }, '30 of 30 people off "speaker"'],

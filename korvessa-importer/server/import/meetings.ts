@@ -34,9 +34,11 @@ import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { MEETINGS_ZEMLO_MODE, MEETINGS_ZEMLO_MODE_NAMES } from "korvessa-utilities/constants/meetings";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { omit } from "korvessa-vendor/lodash";
 
-const { MEETINGS } = COLLECTIONS_NAMES;
+const { MEETINGS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
+const { CANCELED, DECLINED } = ROLES_KEYS;
 
 const MODES: Readonly<Record<string, string>> = {
   [MEETINGS_ZEMLO_MODE_NAMES.WEBINAR]: MEETINGS_ZEMLO_MODE.WEBINAR,
@@ -242,13 +244,16 @@ export function importPrivateMeeting(
     notes: [...(saved.notes ?? []), ...(isOff && compared?.changes.length ? [CALLED_OFF] : [])],
   };
   if (!existing || changes.length === 0) return outcome;
-  // It was called off since nobody was left to meet.
-  if (existing.canceledAt && changes.some(({ rolesIds }) => rolesIds.length > 0))
-    getCollection(MEETINGS).update(
-      { _id: existing._id, communityId: context.community._id },
-      { $unset: { canceledAt: "" } },
-    );
   applyChanges(existing, changes, context);
-  if (changes.some(({ rolesIds }) => rolesIds.length === 0)) callOffLonely([existing._id]);
+  const { _id, communityId } = existing;
+  // Who has asked for a meeting hears of a refusal, and decides.
+  const refusals = existing.hasMembershipsRequestor()
+    ? []
+    : getCollection(MEETINGS_ROLES).findRolesIdsByKey([communityId], { $in: [CANCELED, DECLINED] });
+  if (!existing.canceledAt) {
+    if (changes.some(({ rolesIds }) => rolesIds.every((id) => refusals.includes(id)))) callOffLonely([_id]);
+  } else if (!isLonely(existing))
+    // It was called off since nobody was left to meet.
+    getCollection(MEETINGS).update({ _id, communityId }, { $unset: { canceledAt: "" } });
   return { ...outcome, how: "updated" };
 }
