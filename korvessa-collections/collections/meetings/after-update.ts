@@ -173,7 +173,7 @@ function tellPeople(changed: Changed): void {
         ? SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION
         : SYSTEM_CAMPAIGNS.SEND_PUBLIC_MEETING_CANCELED_NOTIFICATION,
     });
-  } else if (isPrivate && differ(changed, "startsAt", "duration", "locationId"))
+  } else if (isPrivate && differ(changed, "startsAt", "duration", "locationId", "canceledAt"))
     createMeetingNotificationCampaign({
       meetingId,
       type: TYPES.MEETING_PRIVATE_CHANGED,

@@ -93,6 +93,11 @@ test("a private meeting takes its room along, until it is called off", () => {
   meetings.remove({ _id: next, communityId });
   expect(bookings(terrace)).toEqual([]);
   expect(memberships.find({ meetingId: next }).count()).toBe(0);
+
+  // Who has heard that it was called off hears that it takes place after all.
+  const before = sent().length;
+  meetings.update(id, { $unset: { canceledAt: "" } });
+  expect(sent().slice(before)).toEqual([SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION]);
 });
 
 test("a room is free again when everybody who was asked has declined", () => {
