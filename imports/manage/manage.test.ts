@@ -211,6 +211,20 @@ test("lists are read as spreadsheets write them", async () => {
   expect(getCollection("meetings").findOne({ _id: talk?._id, removedAt: null })).toBeUndefined();
 });
 
+test("of many changed rows an answer tells first who has taken whose place", async () => {
+  const file = join(folder, "crew.csv");
+  const send = (title: string, last: string): Promise<string> => {
+    const crew = Array.from({ length: 20 }, (_, at) => `C${at},Crew,crew${at}@example.org,${title}`);
+    writeFileSync(
+      file,
+      ["Id,First name,E-mail,Job title", ...crew, `C20,${last},${last}@example.org,`].join("\n"),
+    );
+    return manage("import", "tides", file, "--as", "people");
+  };
+  await send("Sailor", "Wim");
+  expect(await send("", "Olga")).toMatch("(in place of: Wim)\n");
+});
+
 test("exported people tell table programs their encoding, and can be imported again", async () => {
   const file = join(folder, "exported.csv");
   await manage("export-people", "tides", file);

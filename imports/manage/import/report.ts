@@ -1,11 +1,11 @@
-import { EMPTY, NEW_STAFF } from "korvessa-importer/server/import/import-record";
+import { EMPTY, IN_PLACE_OF, NEW_STAFF } from "korvessa-importer/server/import/import-record";
 import { CAME, WENT } from "korvessa-importer/server/import/row-work";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import type { ImportRunLog } from "korvessa-schema/models/data-import/import-run-log/import-run-log";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
-import { groupBy, sumBy, uniq } from "korvessa-vendor/lodash";
+import { groupBy, sortBy, sumBy, uniq } from "korvessa-vendor/lodash";
 
 const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS } = COLLECTIONS_NAMES;
 
@@ -74,9 +74,9 @@ function describeChanges(title: string, start: string, rows: readonly ImportRunL
     if (told.length === 0 && !(row.removed && start === WENT)) return [];
     return `${describeRow(row)}${told.length > 0 ? ` (${told.join("; ")})` : ""}`;
   });
-  return lines.length === 0
-    ? []
-    : [title, ...shorten(lines.slice(0, SHOWN_CHANGES), lines.length - SHOWN_CHANGES)];
+  // Hundreds may have lost a label, and one ticket has gone to the wrong person.
+  const shown = sortBy(lines, (line) => !line.includes(`${IN_PLACE_OF}: `)).slice(0, SHOWN_CHANGES);
+  return lines.length === 0 ? [] : [title, ...shorten(shown, lines.length - SHOWN_CHANGES)];
 }
 
 /** Why an import has ended before its last row, and what is there of it. */

@@ -48,6 +48,9 @@ type Found = Readonly<{ _id: string }>;
 
 export const NEW_STAFF = "Event staff from now on, who check people in";
 
+/** How an answer tells of somebody whose place another person takes. */
+export const IN_PLACE_OF = "in place of";
+
 /** By these fields people are told apart. */
 const WHO = ["firstName", "lastName", "email"];
 
@@ -74,7 +77,7 @@ const saveNews =
     }
     const isNewStaff = outcome.written?.["membership.isEventStaff"] === true;
     const notes = [...(outcome.notes ?? []), ...(isNewStaff ? [NEW_STAFF] : [])];
-    const places = former ? [{ list: "in place of", came: [], went: [former] }] : [];
+    const places = former ? [{ list: IN_PLACE_OF, came: [], went: [former] }] : [];
     const moves = existing ? [...(outcome.moves ?? []), ...places] : [];
     return { ...outcome, kept: news.kept, moves, notes };
   };
