@@ -373,7 +373,8 @@ mostly the same rows and names nearly all of the same people there. In the file 
 a photo only to those who have none.
 
 A later command for the same outside system changes what it names, and leaves the rest: without
-further options it imports now. { "importSettings": {} } in the file of --with ends --remove.`;
+further options it imports now. In the file of --with { "importSettings": {} } ends --remove, and null
+a single setting; one that the file no longer names stays. --map "Column=" ends what a column fills.`;
 
 export function importData(program: CommandType): void {
   const command = program
