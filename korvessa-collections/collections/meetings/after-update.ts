@@ -5,6 +5,7 @@ import {
   setCeuCreditMark,
 } from "korvessa-collections/collections/meetings/ceu-credit-mark";
 import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
+import { createNotificationCampaign } from "korvessa-collections/collections/meetings/memberships/campaigns";
 import {
   fillSeats,
   seatMembersElsewhere,
@@ -26,6 +27,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { TYPES } from "korvessa-utilities/constants/notifications";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 import { isEqual } from "korvessa-vendor/lodash";
 
@@ -173,10 +175,17 @@ function tellPeople(changed: Changed): void {
         ? SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION
         : SYSTEM_CAMPAIGNS.SEND_PUBLIC_MEETING_CANCELED_NOTIFICATION,
     });
-  } else if (isPrivate && differ(changed, "startsAt", "duration", "locationId", "canceledAt"))
+  } else if (isPrivate && differ(changed, "startsAt", "duration", "locationId", "canceledAt")) {
+    // When it takes place after all, those who have not answered are asked: some may not have heard of it yet.
+    const asked = changed.previous.canceledAt
+      ? changed.meeting.getMemberships({ withRoleKey: ROLES_KEYS.UNRESPONDED })
+      : [];
+    for (const membership of asked) createNotificationCampaign(membership, changed.meeting);
     createMeetingNotificationCampaign({
       meetingId,
       type: TYPES.MEETING_PRIVATE_CHANGED,
       systemCampaignName: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION,
+      except: asked.map(({ personId }) => personId),
     });
+  }
 }

@@ -97,7 +97,10 @@ test("a private meeting takes its room along, until it is called off", () => {
   // Who has heard that it was called off hears that it takes place after all.
   const before = sent().length;
   meetings.update(id, { $unset: { canceledAt: "" } });
-  expect(sent().slice(before)).toEqual([SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION]);
+  expect(sent().slice(before)).toEqual([
+    SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_NOTIFICATION,
+    SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION,
+  ]);
 });
 
 test("a room is free again when everybody who was asked has declined", () => {

@@ -19,7 +19,14 @@ export function createMeetingNotificationCampaign({
   meetingId,
   type,
   systemCampaignName,
-}: Readonly<{ meetingId: string; type: NotificationType; systemCampaignName: SystemCampaignName }>): void {
+  except = [],
+}: Readonly<{
+  meetingId: string;
+  type: NotificationType;
+  systemCampaignName: SystemCampaignName;
+  /** The people who hear of it otherwise. */
+  except?: readonly (string | undefined)[];
+}>): void {
   const meeting = isServer ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId) : undefined;
   if (!meeting) return;
   const { communityId, name, isPrivate, startsAt } = meeting;
@@ -33,7 +40,9 @@ export function createMeetingNotificationCampaign({
       ? meeting.peopleWithoutRole(ROLES_KEYS.CANCELED, personFields)
       : meeting.getSpeakersAndAttendees({ personFields });
   const author = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ userId: currentCaller()?.userId ?? "" });
-  const audienceList = people.flatMap(({ userId }) => (userId === author?.userId ? [] : userId));
+  const audienceList = people.flatMap(({ _id, userId }) =>
+    userId === author?.userId || except.includes(_id) ? [] : userId,
+  );
   if (audienceList.length === 0) return;
   createSystemCampaign({
     communityId,

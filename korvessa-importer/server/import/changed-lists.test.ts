@@ -6,6 +6,7 @@ import { findOrCreatePersonProfile } from "korvessa-collections/collections/user
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { sortBy } from "korvessa-vendor/lodash";
 import { beforeEach, expect, test, vi } from "vitest";
 
@@ -343,6 +344,31 @@ test("a private meeting that a list has arranged stays off while one of two decl
   expect(await isOff("A,B", "", "")).toBe(true);
   expect(await isOff("B", "A", "")).toBe(false);
   expect(await isOff("B", "", "A")).toBe(true);
+});
+
+test("who comes by a list into a private meeting that is off is asked once, when it takes place after all", async () => {
+  await (
+    await startList("People", PEOPLE)
+  )("Id,First\nA,Ada\nB,Bob\nE,Eve");
+  const file = await startList("Private Meetings", {
+    Id: "externalId",
+    Title: "name",
+    Start: "startsAt",
+    With: "people.unresponded",
+  });
+  const ask = async (people: string) => {
+    const before = event.sent().length;
+    await file(`Id,Title,Start,With\n1,Coffee,2099-05-04 10:00,"${people}"`);
+    return event.sent().slice(before);
+  };
+  const invitation = SYSTEM_CAMPAIGNS.SEND_ANONYMOUS_PRIVATE_MEETING_NOTIFICATION;
+  expect(await ask("A,B")).toEqual([invitation, invitation]);
+  const { communityId } = event;
+  const personId = known("A")?.personId ?? "";
+  const membershipId = memberships.findOne({ meetingId: session("1")?._id, personId })?._id ?? "";
+  memberships.updateRole("declined", { communityId, membershipId, personId });
+  expect(await ask("A,E")).toEqual([]);
+  expect(await ask("B,E")).toEqual([invitation, invitation]);
 });
 
 test.each([

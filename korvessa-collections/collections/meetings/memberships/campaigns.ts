@@ -38,10 +38,11 @@ export function createMembershipChangedCampaign(membership: Membership, meeting:
 
 /**
  * Who is asked to a private meeting hears of it, and by whom, unless an administrator has arranged it. To one that is
- * held by video they are asked once it can be.
+ * held by video they are asked once it can be, and to one that was called off when it takes place after all.
  */
 export function createNotificationCampaign(membership: Membership, meeting: Meeting): void {
-  if (!meeting.isPrivate || !membership.includesUnrespondedRole() || isUncertain(meeting)) return;
+  if (!meeting.isPrivate || meeting.canceledAt || isUncertain(meeting)) return;
+  if (!membership.includesUnrespondedRole()) return;
   const userId = membership.getPerson({ fields: { userId: 1 } })?.userId;
   if (!userId) return;
   const name = meeting.hasMembershipsRequestor()
