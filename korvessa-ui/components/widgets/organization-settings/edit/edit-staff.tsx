@@ -8,6 +8,7 @@ import { showDone, showFailed } from "korvessa-ui/notifications/notices";
 import { whyFailed } from "korvessa-ui/util/why-failed";
 import { memberOf, textsIn } from "korvessa-utilities/common/operation";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
+import { toLower, uniqBy } from "korvessa-vendor/lodash";
 import { useState } from "korvessa-vendor/react";
 import type { FormEvent } from "korvessa-vendor/react";
 
@@ -51,7 +52,7 @@ function Colleague({ personId, profile, hasCalls, isCurrentPerson, place }: Coll
         <strong>{name}</strong>
         <small>{profile?.title}</small>
       </span>
-      {hasCalls && profile && (
+      {hasCalls && profile?.staffOrganizationId === place.organizationId && (
         <label className="booth-staff_calls">
           <input
             type="checkbox"
@@ -103,7 +104,7 @@ export function EditStaff({ organizationId, community, currentPersonId }: Props)
   const place = { organizationId, communityId };
   const invite = async (event: FormEvent): Promise<void> => {
     event.preventDefault();
-    const emails = email.split(/[\s,;]+/).filter(Boolean);
+    const emails = uniqBy(email.split(/[\s,;]+/).filter(Boolean), toLower);
     if (emails.length === 0) return;
     try {
       const rest = await add.call(place, { emails });
