@@ -122,6 +122,8 @@ export function PersonAssignedToComponent({
             autoFocus
             defaultActive
             options={staffProfiles
+              // Whoever works for another booth by now looks after no leads here.
+              .filter((profile) => profile.staffOrganizationId === organizationId)
               .filter(({ personId }) => personId !== staffAssignedTo)
               .map((profile) => ({ key: profile.personId ?? "", text: profile.getFullName() }))}
             // Neither the arrow keys choose, as in a select of the browser, nor does Tab.
