@@ -17,3 +17,9 @@ test.each([
   const read = rowReader({ communityId, collectionName, mappings: { Column: field } });
   expect(read({ Column: cell }).fields).toEqual({ [field]: value });
 });
+
+test("nothing is read in a time zone that there is not", () => {
+  const { communityId } = testEvent();
+  const reading = { communityId, collectionName: "meetings", mappings: { Starts: "startsAt" } } as const;
+  expect(() => rowReader({ ...reading, timeZone: "Europe/Olso" })).toThrow("No Time Zone");
+});
