@@ -65,7 +65,7 @@ const saveNews =
     const news = newsOf(row, existing, context);
     const isNamedAnew = WHO.some((field) => Object.hasOwn(news.row.fields, field));
     const former = existing && isNamedAnew ? formerOf(row, existing, context) : undefined;
-    const outcome = save({ ...news, former }, existing, context);
+    const outcome = save(news, existing, context);
     const { id } = outcome;
     if (id) {
       const before = existing ? news.before : recall({ _id: id }, context);

@@ -416,15 +416,18 @@ test("it is said who takes whose place, and not of who has another name or addre
 
 test("whoever takes somebody's place does not get their account, by which they are in another event", async () => {
   const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
-  await file.import("Id,Mail,First\n1,wim@example.org,Wim\n2,lee@example.org,Lee");
+  const head = "Id,Mail,First";
+  await file.import(`${head}\n1,wim@example.org,Wim\n2,lee@example.org,Lee\n3,kai@example.org,Kai`);
   const personOf = (id: string) => profiles.findOneByExternalId(id, event.communityId)?.person();
-  for (const id of ["1", "2"]) profiles.insert({ communityId: randomId(), personId: personOf(id)?._id });
-  expect(await file.import("Id,Mail,First\n1,olga@example.org,Olga\n2,lee@example.net,Lee")).toMatchObject(
-    counts({ updatedCount: 1, errorCount: 1 }),
-  );
+  for (const [id, firstName] of Object.entries({ 1: undefined, 2: undefined, 3: "Kai" }))
+    profiles.insert({ communityId: randomId(), personId: personOf(id)?._id, firstName });
+  const badges = await startFile("People", { Id: "membership.externalId", First: "firstName" });
+  await badges.import("Id,First\n3,Hal");
+  const now = `${head}\n1,olga@example.org,Olga\n2,lee@example.net,Lee\n3,hal@example.org,Hal`;
+  expect(await file.import(now)).toMatchObject(counts({ updatedCount: 1, errorCount: 2 }));
   const addressOf = (id: string) =>
     getCollection("users").findOne(personOf(id)?.userId ?? "")?.emails?.[0]?.address;
-  expect(["1", "2"].map(addressOf)).toEqual(["wim@example.org", "lee@example.net"]);
+  expect(["1", "2", "3"].map(addressOf)).toEqual(["wim@example.org", "lee@example.net", "kai@example.org"]);
 });
 
 test("a badge with the number of somebody in another list takes nobody's place where the order says who has it", async () => {

@@ -227,14 +227,14 @@ export function leaveToOthers(fields: readonly string[], { others }: Memory): vo
 /** A row as far as it says something else than at the last import. */
 export type News = Readonly<{
   row: Row;
+  /** All that it says. */
+  told: Row;
   key: string;
   /** The fields that it has emptied since, and that still hold what a file has brought. */
   cleared: readonly string[];
   /** What was changed here since, and stays so. */
   kept: readonly string[];
   before: Memory;
-  /** Whose place somebody takes by it. */
-  former?: string | undefined;
 }>;
 
 /** What the record holds of what a column fills. */
@@ -278,6 +278,7 @@ export function newsOf(
   const kept = known.filter((name) => !isAsBrought(name) && !isSaidElsewhere(name));
   return {
     row: { ...row, fields, days: row.days.filter(isNews) },
+    told: row,
     key: keyOf(row, context),
     cleared: known.filter(
       (name) =>

@@ -3,6 +3,7 @@ import { endClaim, findNamed } from "korvessa-collections/collections/users/clai
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { type Gain, registerKnown, registerListed } from "korvessa-collections/collections/users/owner";
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
+import { formerOf } from "korvessa-importer/server/import/alike";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { findKnown, type News } from "korvessa-importer/server/import/last-import";
@@ -62,14 +63,8 @@ export function findRegistered(row: Row, context: ImportContext): Profile | unde
 const IF_PASSED = "If their ticket has passed on, first take them out, by a file with --remove.";
 
 /** Why the person keeps the address that they sign in with; nothing when a row may correct it. */
-function whyAddressStays(
-  { _id, personId }: Profile,
-  { former }: News,
-  context: ImportContext,
-): string | undefined {
-  const profiles = getCollection(PEOPLE_PROFILES)
-    .find({ personId }, { fields: { membership: 1, removedAt: 1 } })
-    .fetch();
+function whyAddressStays(profile: Profile, { told }: News, context: ImportContext): string | undefined {
+  const profiles = getCollection(PEOPLE_PROFILES).find({ personId: profile.personId }).fetch();
   const memberships = profiles.map(({ membership }) => membership);
   // An outside system could take over the events that they administer.
   if (
@@ -78,7 +73,11 @@ function whyAddressStays(
     )
   )
     return "An import changes no address of somebody who administers events.";
-  if (former && profiles.some((other) => other._id !== _id && !other.removedAt))
+  // Here another list may have named them anew already. Who has no name there goes by the one here.
+  const isElsewhere = ({ _id, removedAt }: Profile): boolean => _id !== profile._id && !removedAt;
+  if (
+    profiles.some((other) => isElsewhere(other) && formerOf(told, Object.assign({}, profile, other), context))
+  )
     return `They are in another event too, which somebody else would enter as them. ${IF_PASSED}`;
   if (context.overwrites("email") || !memberships.some(({ firstSignedInAt }) => firstSignedInAt))
     return undefined;
