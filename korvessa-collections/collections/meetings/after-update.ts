@@ -10,7 +10,10 @@ import {
   fillSeats,
   seatMembersElsewhere,
 } from "korvessa-collections/collections/meetings/memberships/wait-list";
-import { createMeetingNotificationCampaign } from "korvessa-collections/collections/meetings/notification-campaign";
+import {
+  createMeetingNotificationCampaign,
+  tellTakenOff,
+} from "korvessa-collections/collections/meetings/notification-campaign";
 import { updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
 import { remindAnew } from "korvessa-collections/collections/meetings/reminders";
 import { markToProcessTradeShows } from "korvessa-collections/collections/meetings/trade-shows";
@@ -68,8 +71,12 @@ export function followChange(changed: Changed): void {
 
 function followPeople({ meeting, previous, peopleRoles }: Changed): void {
   const { _id: meetingId, communityId, mandatory, isPrivate } = meeting;
-  if (isPeopleRoles(peopleRoles))
-    updateMemberships(meetingId, { communityId, mandatory, isPrivate, _peopleRoles: peopleRoles });
+  if (isPeopleRoles(peopleRoles)) {
+    const update = () =>
+      updateMemberships(meetingId, { communityId, mandatory, isPrivate, _peopleRoles: peopleRoles });
+    if (isPrivate && previous.isPrivate) tellTakenOff(meeting, previous, update);
+    else update();
+  }
   if (mandatory && !previous.mandatory) makeMandatory({ communityId, meetingId });
 }
 

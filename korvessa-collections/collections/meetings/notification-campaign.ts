@@ -2,10 +2,16 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
 import { currentCaller } from "korvessa-platform/methods/invocation";
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
+import { isUncertain } from "korvessa-collections/collections/meetings/video/video-service";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import type Person from "korvessa-collections/models/people/person";
 import PrivateMeeting from "korvessa-collections/models/meetings/private-meeting";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import type { SystemCampaignName } from "korvessa-utilities/constants/communication/system-campaigns";
+import {
+  SYSTEM_CAMPAIGNS,
+  type SystemCampaignName,
+} from "korvessa-utilities/constants/communication/system-campaigns";
 import { type NotificationType, TYPES } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 
@@ -13,6 +19,10 @@ const ABOUT_PRIVATE: readonly NotificationType[] = [
   TYPES.MEETING_PRIVATE_CHANGED,
   TYPES.MEETING_PRIVATE_CANCELED,
 ];
+
+/** Whoever does it need not hear of it. */
+const findAuthor = (): Person | undefined =>
+  getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ userId: currentCaller()?.userId ?? "" });
 
 /** Tells the people of a meeting what has become of it, besides those who have left it and whoever has done it. */
 export function createMeetingNotificationCampaign({
@@ -39,7 +49,7 @@ export function createMeetingNotificationCampaign({
     meeting instanceof PrivateMeeting
       ? meeting.peopleWithoutRole(ROLES_KEYS.CANCELED, personFields)
       : meeting.getSpeakersAndAttendees({ personFields });
-  const author = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ userId: currentCaller()?.userId ?? "" });
+  const author = findAuthor();
   const audienceList = people.flatMap(({ _id, userId }) =>
     userId === author?.userId || except.includes(_id) ? [] : userId,
   );
@@ -52,4 +62,45 @@ export function createMeetingNotificationCampaign({
     userData: null,
     notificationData: { meetingId, type, name, isPrivate, startsAt },
   });
+}
+
+/** A private meeting as its people know it. */
+type Known = Partial<
+  Pick<Meeting, "name" | "startsAt" | "canceledAt" | "enabledForZEMLO" | "isTalkNow" | "externalWebinar">
+>;
+
+/**
+ * Carries out a change of a private meeting's people. Whoever is not in it afterwards would go there in vain: they hear
+ * that it is canceled for them, if they have heard of it and have not refused.
+ */
+export function tellTakenOff(
+  { _id: meetingId, communityId }: Pick<Meeting, "_id" | "communityId">,
+  known: Known,
+  change: () => void,
+): void {
+  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+  const findMembers = () => memberships.find({ meetingId, communityId }).fetch();
+  const before = known.canceledAt || isUncertain(known) ? [] : findMembers();
+  change();
+  const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
+  if (before.length === 0 || !meeting || meeting.removedAt || meeting.hasEnded(0)) return;
+  const present = new Set(findMembers().map(({ personId }) => personId));
+  const author = findAuthor();
+  for (const membership of before) {
+    const { _id: membershipId, personId } = membership;
+    if (present.has(personId) || personId === author?._id) continue;
+    if (membership.includesDeclinedRole() || membership.includesCanceledRole()) continue;
+    const userId = membership.getPerson({ fields: { userId: 1 } })?.userId;
+    if (!userId) continue;
+    const { name, startsAt } = known;
+    const type = TYPES.MEETING_PRIVATE_CANCELED;
+    createSystemCampaign({
+      communityId,
+      systemCampaignName: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION,
+      audienceList: [userId],
+      authorId: author?._id,
+      userData: null,
+      notificationData: { meetingId, membershipId, type, name, isPrivate: true, startsAt },
+    });
+  }
 }

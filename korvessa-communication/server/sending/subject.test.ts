@@ -57,6 +57,12 @@ test("a campaign says what its readers need to know of what it is about, and lea
   const answered = { meetingId, membershipId, type: "meeting-private-membership-change" };
   const told = ["Coffee", "May 1, 11:00 AM CEST", "(Room 4)", "Ann Test", "Bob Test", "declined"];
   expect(describe(answered)).toEqual([meeting, told]);
+  // Whoever was taken off a private meeting can't open it, and it is not canceled for the others.
+  const takenOff = { meetingId, membershipId: randomId(), name: "Coffee", startsAt: at(1, "09:00") };
+  expect(describe({ ...takenOff, type: "meeting-private-canceled" })).toEqual([
+    "/my-agenda",
+    ["Your place in Coffee", "May 1, 11:00 AM CEST"],
+  ]);
   expect(describe({ messageId: publicId, type: "message-meeting" })).toEqual([
     `${meeting}#/?messageId=${publicId}`,
     ["Ann Test", "Hi"],

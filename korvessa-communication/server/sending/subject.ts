@@ -148,15 +148,18 @@ function describeStart(
   return community.getDateTimeInTimeZone(startsAt).format(`${day}, ${time}`);
 }
 
-/** A session that was taken out of the programme: those who wanted to come hear of it all the same. */
-function describeLostMeeting({ community, about }: Context): Subject | undefined {
+/**
+ * A session that was taken out of the programme: those who wanted to come hear of it all the same. So does whoever was
+ * taken off a private meeting: they can't open it any more, and the others may still meet.
+ */
+function describeLostMeeting({ community, about }: Context, isOnForOthers = false): Subject | undefined {
   const { type, name = "", startsAt, isPrivate } = about;
   if (type !== TYPES.MEETING_CANCELLED && type !== TYPES.MEETING_PRIVATE_CANCELED) return undefined;
   return {
     type,
     path: pageOf(community, "MY_AGENDA"),
     tags: {
-      [TAGS.MEETING_NAME]: name || "A meeting",
+      [TAGS.MEETING_NAME]: isOnForOthers ? `Your place in ${name || "a meeting"}` : name || "A meeting",
       [TAGS.MEETING_STARTS_AT]: describeStart(community, { startsAt }),
     },
     data: { meetingData: { name, isPrivate } },
@@ -170,6 +173,8 @@ function describeMeeting(meetingId: string, { community, about }: Context): Subj
   const { membershipId, type } = about;
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   const member = membershipId ? memberships.findOne({ _id: membershipId, meetingId }) : undefined;
+  if (type === TYPES.MEETING_PRIVATE_CANCELED && membershipId && !member)
+    return describeLostMeeting({ community, about }, true);
   // Events may let members meet without giving it a name.
   const name = about.name || meeting.name || "A meeting";
   const [requestor] = meeting.getRequestorPeople();

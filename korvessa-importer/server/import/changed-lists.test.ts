@@ -371,6 +371,22 @@ test("who comes by a list into a private meeting that is off is asked once, when
   expect(await ask("B,E")).toEqual([invitation, invitation]);
 });
 
+test("whom a list takes off a private meeting hears of it, and nobody else does", async () => {
+  await (
+    await startList("People", PEOPLE)
+  )("Id,First\nA,Ada\nB,Bob\nE,Eve");
+  const mappings = { Id: "externalId", Title: "name", Start: "startsAt", With: "people.attendee" };
+  const file = await startList("Private Meetings", mappings);
+  const send = (people: string) => file(`Id,Title,Start,With\n1,Coffee,2099-05-04 10:00,"${people}"`);
+  await send("A,B,E");
+  await send("A,E");
+  const told = getCollection("communication-campaigns").find({ status: "queued" });
+  const userId = getCollection("people").findOne(known("B")?.personId)?.userId;
+  expect(told.map(({ name, audienceList }) => [name, audienceList])).toEqual([
+    [SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION, [userId]],
+  ]);
+});
+
 test.each([
   ["every session is cancelled", { State: "off" }, "take out 30 of 30 sessions"],
   ["no speaker is left", { By: "" }, '30 of 30 people off "speaker"'],

@@ -1,8 +1,9 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
 import { runFor } from "korvessa-platform/methods/invocation";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
-import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { ROLES_KEYS, type RoleKey } from "korvessa-utilities/constants/roles";
 import { beforeEach, expect, test } from "vitest";
 
 const { ATTENDEE, CANCELED, DECLINED, REQUESTOR, SPEAKER, UNRESPONDED } = ROLES_KEYS;
@@ -208,6 +209,40 @@ test("of a private meeting's changes hears who is still in it, but not who makes
   expect(toldBy(ann, move("11:00"))).toEqual([[userOf(bob)]]);
   expect(toldBy(bob, move("12:00"))).toEqual([[userOf(ann)]]);
   expect(toldBy(ann, callOff)).toEqual([[userOf(bob)]]);
+});
+
+test("who is taken off a private meeting hears of it, unless they know, have refused, or do it themselves", () => {
+  const { communityId, ann, bob, eve, as } = event;
+  const userOf = (personId: string) => getCollection("people").findOne(personId)?.userId ?? "";
+  const toldWhenOff = (
+    stored: Fields = {},
+    change: Fields = {},
+    { answer = ATTENDEE, author = ann }: { answer?: RoleKey; author?: string } = {},
+  ) => {
+    const people = { [ann]: REQUESTOR, [eve]: UNRESPONDED };
+    const _peopleRoles = as({ ...people, [bob]: answer });
+    const id = session({ isPrivate: true, _peopleRoles });
+    meetings.update(id, { $set: stored }, { noHooks: true });
+    const campaigns = getCollection("communication-campaigns");
+    campaigns.remove({ status: "queued" });
+    const $set = { ...change, _peopleRoles: as(people) };
+    runFor({ userId: userOf(author), connection: null }, () =>
+      meetings.update({ _id: id, communityId }, { $set }),
+    );
+    expect(of(id, bob)).toBeUndefined();
+    return campaigns
+      .find({ status: "queued", "notificationData.type": "meeting-private-canceled" })
+      .map(({ audienceList, notificationData }) => [audienceList, notificationData?.startsAt]);
+  };
+  const told = [[userOf(bob)], at(1, "09:00")];
+  expect(toldWhenOff()).toEqual([told]);
+  expect(toldWhenOff({}, {}, { answer: UNRESPONDED })).toEqual([told]);
+  expect(toldWhenOff({}, { startsAt: at(1, "11:00") })).toEqual([told]);
+  expect(toldWhenOff({}, { canceledAt: new Date() })).toEqual([told, [[userOf(eve)], at(1, "09:00")]]);
+  expect(toldWhenOff({}, {}, { answer: DECLINED })).toEqual([]);
+  expect(toldWhenOff({}, {}, { author: bob })).toEqual([]);
+  expect(toldWhenOff({ canceledAt: new Date() })).toEqual([]);
+  expect(toldWhenOff({ startsAt: new Date(0), _endsAt: new Date(1) })).toEqual([]);
 });
 
 test("nobody leaves a meeting that is for everybody, and then nothing is taken from anybody", () => {

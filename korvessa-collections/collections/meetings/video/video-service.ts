@@ -61,5 +61,9 @@ export type VideoService = Readonly<{
 export const videoService = new Provided<VideoService>("the video service");
 
 /** While the video service has yet to take a private meeting, it may still have to go again. */
-export const isUncertain = ({ enabledForZEMLO, isTalkNow, externalWebinar }: Meeting): boolean =>
+export const isUncertain = ({
+  enabledForZEMLO,
+  isTalkNow,
+  externalWebinar,
+}: Partial<Pick<Meeting, "enabledForZEMLO" | "isTalkNow" | "externalWebinar">>): boolean =>
   Boolean(enabledForZEMLO && !isTalkNow && !externalWebinar?.id) && videoService.get().isThere();
