@@ -70,6 +70,22 @@ test.each(updates)("moving %s", (_what, stored, $set, reason) => {
   }
 });
 
+test("an open call that is called off is in nobody's way until it takes place after all", () => {
+  const { communityId } = testEvent();
+  const [off, other] = [1, 2].map((day) =>
+    meetings.insert({ ...openCall, name: `Day ${day}`, startsAt: at(day, "09:00"), communityId }),
+  );
+  const update = (id: string | undefined, modifier: object) => () =>
+    meetings.update({ _id: id, communityId }, modifier);
+  const move = (time: string) => ({ $set: { startsAt: at(1, time) } });
+  expect(update(other, move("09:30"))).toThrow("Talk now session: Day 1 overlaps");
+  expect(update(off, { $set: { canceledAt: new Date() } })()).toBe(1);
+  expect(update(other, move("09:30"))()).toBe(1);
+  expect(update(off, { $unset: { canceledAt: "" } })).toThrow("Talk now session: Day 2 overlaps");
+  expect(update(off, move("09:15"))()).toBe(1);
+  expect(update(off, { $set: move("08:00").$set, $unset: { canceledAt: "" } })()).toBe(1);
+});
+
 test("only the meeting of an accepted call may have begun before it is stored, and it stays where it is", () => {
   const { communityId } = testEvent();
   const begun = { name: "Call", isPrivate: true, startsAt: past, duration: 60, communityId };

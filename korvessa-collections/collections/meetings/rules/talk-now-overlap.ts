@@ -10,7 +10,7 @@ type Session = Readonly<{
   getMessageError(other: Readonly<{ meetingName: string }>): string;
 }>;
 
-/** Throws when another open call session begins or ends during this one. */
+/** Throws when another open call session, which takes place, begins or ends during this one. */
 export function validateTalkNowOverlap({
   startsAt,
   _endsAt,
@@ -25,6 +25,7 @@ export function validateTalkNowOverlap({
     communityId,
     isTalkNow: true,
     isPrivate: { $in: [null, false] },
+    canceledAt: null,
     removedAt: null,
     $or: [{ startsAt: within }, { _endsAt: within }],
   });

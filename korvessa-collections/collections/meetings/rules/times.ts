@@ -14,7 +14,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 
 /** Nobody books the past, trade shows stay where they are, and open calls follow one after the other. */
 export function checkTimes(change: MeetingChange): void {
-  const { written, stored, communityId } = change;
+  const { written, fields, stored, communityId } = change;
   const {
     isTradeShow = stored?.isTradeShow,
     isTalkNow = stored?.isTalkNow,
@@ -42,7 +42,10 @@ export function checkTimes(change: MeetingChange): void {
             Trade shows must be created during the event period, from ${dates.formattedEventStartsAt} to ${dates.formattedEventEndsAt}.`,
     });
 
-  if (isTalkNow && (isMoved(change) || becomes(change, "isTalkNow")))
+  // What was called off stands in nobody's way until it takes place after all.
+  const isOnAgain = Boolean(stored.canceledAt) && fields.includes("canceledAt");
+  if (stored.canceledAt && !isOnAgain) return;
+  if (isTalkNow && (isOnAgain || isMoved(change) || becomes(change, "isTalkNow")))
     validateTalkNowOverlap({
       ...timesAfter(change),
       meetingId: stored._id,
