@@ -104,7 +104,10 @@ const CLAIMS: Readonly<Record<string, (who: SignedUp) => unknown>> = {
   "is made a colleague by a booth's staff": async ({ email }) => {
     const { organizationId } = event;
     const colleague = { organizationId, emails: [email] };
-    expect(await event.call("staff", "organizations/profile#addMember", colleague)).toBeUndefined();
+    expect(await event.call("staff", "organizations/profile#addMember", colleague)).toEqual({
+      unknown: [],
+      awaited: [],
+    });
   },
   "comes by the organisers' other site": ({ email }) =>
     logIn({ jwt: jwt.sign({ email }, SECRET, { expiresIn: 60 }), communityId }),

@@ -62,8 +62,10 @@ test("who signs out with much that waits on the device reads why it takes a whil
     waiting: () => [],
   };
   const notice = "What you did offline is being saved first.";
+  // Else it is over on a fast machine before anybody could read why.
+  site.kill("SIGSTOP");
   const leaving = store.dispatch(sessionActions.sessionDelete(undefined, {}));
-  await vi.waitFor(() => expect(document.body.textContent).toContain(notice));
+  await shows(notice).finally(() => site.kill("SIGCONT"));
   await leaving;
   await vi.waitFor(() => expect(document.body.textContent).not.toContain(notice));
   globalThis.methodsStore = undefined;

@@ -51,18 +51,17 @@ test.each([
   expect(cardOf(fields).actions?.map((action) => action.type)).toEqual(actions);
 });
 
-test.each([
-  TYPES.MEETING_PRIVATE,
-  TYPES.MEETING_PRIVATE_CHANGED,
-  TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE,
-])("%s: whoever is told of a private meeting sees what it is about, and when", (type) => {
-  const lunch = new Meeting({ _id, name: "Lunch" });
-  lunch.startsAtInTimeZone = moment.utc("2027-05-04 09:00");
-  const known = vi.spyOn(getCollection("meetings"), "findOne").mockReturnValue(lunch);
-  const { description } = cardOf({ type, meetingId: _id, campaignData });
-  expect(description).toBe("Come in: Lunch, 9:00 AM - Tue, May 4");
-  known.mockRestore();
-});
+test.each([TYPES.MEETING_PRIVATE, TYPES.MEETING_PRIVATE_CHANGED, TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE])(
+  "%s: whoever is told of a private meeting sees what it is about, and when",
+  (type) => {
+    const lunch = new Meeting({ _id, name: "Lunch" });
+    lunch.startsAtInTimeZone = moment.utc("2027-05-04 09:00");
+    const known = vi.spyOn(getCollection("meetings"), "findOne").mockReturnValue(lunch);
+    const { description } = cardOf({ type, meetingId: _id, campaignData });
+    expect(description).toBe("Come in: Lunch, 9:00 AM - Tue, May 4");
+    known.mockRestore();
+  },
+);
 
 test("the analytics count the button that is used, and the card that is followed", () => {
   const counted = vi.fn();
