@@ -19,7 +19,7 @@ const wordsOf = (...names: readonly (string | undefined)[]): readonly string[] =
 const NAMES = ["name", "firstName", "lastName"];
 
 const namesSaid = (row: Row): readonly string[] => wordsOf(...NAMES.map((field) => nameIn(row, field)));
-const namesHere = (record: object): readonly string[] =>
+export const namesHere = (record: object): readonly string[] =>
   wordsOf(...NAMES.map((field) => textOf(record, field)));
 
 /**

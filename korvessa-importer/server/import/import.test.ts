@@ -419,8 +419,8 @@ test("whoever takes somebody's place does not get their account, by which they a
   const head = "Id,Mail,First";
   await file.import(`${head}\n1,wim@example.org,Wim\n2,lee@example.org,Lee\n3,kai@example.org,Kai`);
   const personOf = (id: string) => profiles.findOneByExternalId(id, event.communityId)?.person();
-  for (const [id, firstName] of Object.entries({ 1: undefined, 2: undefined, 3: "Kai" }))
-    profiles.insert({ communityId: randomId(), personId: personOf(id)?._id, firstName });
+  for (const [id, lastName] of Object.entries({ 1: undefined, 2: undefined, 3: "Maes" }))
+    profiles.insert({ communityId: randomId(), personId: personOf(id)?._id, lastName });
   const badges = await startFile("People", { Id: "membership.externalId", First: "firstName" });
   await badges.import("Id,First\n3,Hal");
   const now = `${head}\n1,olga@example.org,Olga\n2,lee@example.net,Lee\n3,hal@example.org,Hal`;

@@ -3,7 +3,7 @@ import { endClaim, findNamed } from "korvessa-collections/collections/users/clai
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { type Gain, registerKnown, registerListed } from "korvessa-collections/collections/users/owner";
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
-import { formerOf } from "korvessa-importer/server/import/alike";
+import { formerOf, namesHere } from "korvessa-importer/server/import/alike";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { findKnown, type News } from "korvessa-importer/server/import/last-import";
@@ -73,11 +73,10 @@ function whyAddressStays(profile: Profile, { told }: News, context: ImportContex
     )
   )
     return "An import changes no address of somebody who administers events.";
-  // Here another list may have named them anew already. Who has no name there goes by the one here.
   const isElsewhere = ({ _id, removedAt }: Profile): boolean => _id !== profile._id && !removedAt;
-  if (
-    profiles.some((other) => isElsewhere(other) && formerOf(told, Object.assign({}, profile, other), context))
-  )
+  // Here another list may have named them anew already. Who has no name there goes by the one here.
+  const named = (other: Profile): Profile => (namesHere(other).length > 0 ? other : profile);
+  if (profiles.some((other) => isElsewhere(other) && formerOf(told, named(other), context)))
     return `They are in another event too, which somebody else would enter as them. ${IF_PASSED}`;
   if (context.overwrites("email") || !memberships.some(({ firstSignedInAt }) => firstSignedInAt))
     return undefined;

@@ -125,7 +125,7 @@ export function rowReader({
   );
   if (targets.length === 0) throw new ImporterError("No Mapping", "No column fills a field");
   // Else a mistyped one would count as Greenwich's, and move the whole agenda.
-  if (!moment.tz.zone(timeZone))
+  if (targets.some(({ kind }) => kind === "date") && !moment.tz.zone(timeZone))
     throw new ImporterError("No Time Zone", `"${timeZone}" is no time zone: write it as in Europe/Berlin`);
   const formats = [...(dateTimeFormat ? [dateTimeFormat] : []), moment.ISO_8601];
 
