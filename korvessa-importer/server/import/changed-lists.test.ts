@@ -295,16 +295,25 @@ test("a start that was changed here stays when a list comes without its column o
   expect(session("1")).toMatchObject({ startsAt: new Date("2099-05-04T08:00:00Z"), duration: 120 });
 });
 
+/** A list of private meetings between people whom another one has brought. */
+async function startPrivateMeetings(columns: Readonly<Record<string, string>>) {
+  const people = await startList("People", PEOPLE);
+  await people("Id,First\nA,Ada\nB,Bob\nE,Eve");
+  return startList("Private Meetings", { Id: "externalId", Title: "name", Start: "startsAt", ...columns });
+}
+
+/** Somebody does not want to come to the only meeting. */
+function decline(id: string): void {
+  const { communityId } = event;
+  const personId = known(id)?.personId ?? "";
+  const membershipId = memberships.findOne({ meetingId: session("1")?._id, personId })?._id ?? "";
+  memberships.updateRole("declined", { communityId, membershipId, personId });
+}
+
 test("a private meeting takes place again when a list names others for it, unless people have called it off", async () => {
-  await (
-    await startList("People", PEOPLE)
-  )("Id,First\nA,Ada\nB,Bob\nE,Eve");
-  const file = await startList("Private Meetings", {
-    Id: "externalId",
-    Title: "name",
+  const file = await startPrivateMeetings({
     By: "people.requestor",
     With: "people.unresponded",
-    Start: "startsAt",
     End: "endsAt",
   });
   const ask = (guest: string) =>
@@ -321,25 +330,14 @@ test("a private meeting takes place again when a list names others for it, unles
 });
 
 test("a private meeting that a list has arranged stays off while one of two declines, here or in the list", async () => {
-  await (
-    await startList("People", PEOPLE)
-  )("Id,First\nA,Ada\nB,Bob");
   const answers = { Yes: "people.attendee", Open: "people.unresponded", No: "people.declined" };
-  const file = await startList("Private Meetings", {
-    Id: "externalId",
-    Title: "name",
-    Start: "startsAt",
-    ...answers,
-  });
+  const file = await startPrivateMeetings(answers);
   const isOff = async (yes: string, open: string, no: string) => {
     await file(`Id,Title,Start,Yes,Open,No\n1,Coffee,2099-05-04 10:00,"${yes}",${open},${no}`);
     return Boolean(session("1")?.canceledAt);
   };
   expect(await isOff("A", "B", "")).toBe(false);
-  const { communityId } = event;
-  const personId = known("A")?.personId ?? "";
-  const membershipId = memberships.findOne({ meetingId: session("1")?._id, personId })?._id ?? "";
-  memberships.updateRole("declined", { communityId, membershipId, personId });
+  decline("A");
   expect(session("1")?.canceledAt).toBeInstanceOf(Date);
   expect(await isOff("A,B", "", "")).toBe(true);
   expect(await isOff("B", "A", "")).toBe(false);
@@ -347,15 +345,7 @@ test("a private meeting that a list has arranged stays off while one of two decl
 });
 
 test("who comes by a list into a private meeting that is off is asked once, when it takes place after all", async () => {
-  await (
-    await startList("People", PEOPLE)
-  )("Id,First\nA,Ada\nB,Bob\nE,Eve");
-  const file = await startList("Private Meetings", {
-    Id: "externalId",
-    Title: "name",
-    Start: "startsAt",
-    With: "people.unresponded",
-  });
+  const file = await startPrivateMeetings({ With: "people.unresponded" });
   const ask = async (people: string) => {
     const before = event.sent().length;
     await file(`Id,Title,Start,With\n1,Coffee,2099-05-04 10:00,"${people}"`);
@@ -363,20 +353,13 @@ test("who comes by a list into a private meeting that is off is asked once, when
   };
   const invitation = SYSTEM_CAMPAIGNS.SEND_ANONYMOUS_PRIVATE_MEETING_NOTIFICATION;
   expect(await ask("A,B")).toEqual([invitation, invitation]);
-  const { communityId } = event;
-  const personId = known("A")?.personId ?? "";
-  const membershipId = memberships.findOne({ meetingId: session("1")?._id, personId })?._id ?? "";
-  memberships.updateRole("declined", { communityId, membershipId, personId });
+  decline("A");
   expect(await ask("A,E")).toEqual([]);
   expect(await ask("B,E")).toEqual([invitation, invitation]);
 });
 
 test("whom a list takes off a private meeting hears of it, and nobody else does", async () => {
-  await (
-    await startList("People", PEOPLE)
-  )("Id,First\nA,Ada\nB,Bob\nE,Eve");
-  const mappings = { Id: "externalId", Title: "name", Start: "startsAt", With: "people.attendee" };
-  const file = await startList("Private Meetings", mappings);
+  const file = await startPrivateMeetings({ With: "people.attendee" });
   const send = (people: string) => file(`Id,Title,Start,With\n1,Coffee,2099-05-04 10:00,"${people}"`);
   await send("A,B,E");
   await send("A,E");

@@ -28,7 +28,7 @@ const carryOut = (call: Promise<unknown>, done: string): Promise<void> =>
 type ColleagueProps = Readonly<{
   personId: string;
   /** Nothing for who has yet to join the event. */
-  profile?: RecordIn<"people-profiles">;
+  profile: RecordIn<"people-profiles"> | undefined;
   hasCalls: boolean;
   isCurrentPerson: boolean;
   place: Readonly<{ organizationId: string; communityId: string }>;
@@ -99,6 +99,10 @@ export function EditStaff({ organizationId, community, currentPersonId }: Props)
     communityId,
     clickedReassign: true,
   });
+  const staff = [
+    ...staffProfiles.map((profile) => ({ personId: profile.personId, profile })),
+    ...awaitedIds.map((personId) => ({ personId, profile: undefined })),
+  ];
   const [email, setEmail] = useState("");
   const add = useMethodDirect("organizations/profile#addMember");
   const place = { organizationId, communityId };
@@ -125,22 +129,13 @@ export function EditStaff({ organizationId, community, currentPersonId }: Props)
         Your colleagues see your leads and can change this page. Whoever you remove no longer does.
       </p>
       <ul className="booth-staff_list">
-        {staffProfiles.map((profile) => (
-          <Colleague
-            key={profile.personId}
-            personId={profile.personId}
-            profile={profile}
-            hasCalls={community.isSomeFeatureEnabled(COMMUNITY_FEATURES.TALK_NOW)}
-            isCurrentPerson={profile.personId === currentPersonId}
-            place={place}
-          />
-        ))}
-        {awaitedIds.map((personId) => (
+        {staff.map(({ personId, profile }) => (
           <Colleague
             key={personId}
             personId={personId}
-            hasCalls={false}
-            isCurrentPerson={false}
+            profile={profile}
+            hasCalls={community.isSomeFeatureEnabled(COMMUNITY_FEATURES.TALK_NOW)}
+            isCurrentPerson={personId === currentPersonId}
             place={place}
           />
         ))}
