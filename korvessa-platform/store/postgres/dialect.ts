@@ -1,5 +1,5 @@
 import type { Dialect } from "korvessa-platform/store/dialect";
-import { TEXTS, arrayText, pack, packId } from "korvessa-platform/store/postgres/keys";
+import { TEXTS, arrayText, pack, packElement, packId } from "korvessa-platform/store/postgres/keys";
 
 /** What PostgreSQL says. Lists and texts are indexed in columns of the documents' own table. */
 export const postgres: Dialect = {
@@ -9,7 +9,7 @@ export const postgres: Dialect = {
     sql: `${column} = ANY(?::${typeof values[0] === "string" ? "text" : "bytea"}[])`,
     values: [arrayText(values)],
   }),
-  listed: (column, keys) => ({ sql: `${column} && ?::bytea[]`, values: [arrayText(keys)] }),
+  listed: (column, keys) => ({ sql: `${column} && ?::bytea[]`, values: [arrayText(keys.map(packElement))] }),
   withTrigrams: (column, trigrams) => ({ sql: `${column} @> ?::text[]`, values: [arrayText(trigrams)] }),
   contains: "strpos(document, ?) > 0",
   texts: TEXTS,

@@ -27,11 +27,19 @@ function packNumber(value: number): Uint8Array {
   return key;
 }
 
-/** A long key keeps its identity and loses its place in the order: the column then counts as one with odd values. */
-const shorten = (key: Uint8Array): Uint8Array =>
-  key.length <= LONGEST_KEY
-    ? key
-    : Buffer.concat([Buffer.from([ODD]), createHash("sha256").update(key).digest()]);
+const DIGEST_LENGTH = 32;
+
+const digestOf = (key: Uint8Array): Uint8Array => createHash("sha256").update(key).digest();
+
+/**
+ * A long key keeps its identity, and a text its place in the order, but among those that begin with the same hundreds of
+ * signs. So storing one never changes the table, which has to wait for a backup.
+ */
+function shorten(key: Uint8Array): Uint8Array {
+  if (key.length <= LONGEST_KEY) return key;
+  const start = key[0] === ODD ? 1 : LONGEST_KEY + 1 - DIGEST_LENGTH;
+  return Buffer.concat([key.subarray(0, start), digestOf(key)]);
+}
 
 /** A key as a column holds it. */
 export function pack(key: SqlValue): Uint8Array | null {
@@ -39,6 +47,12 @@ export function pack(key: SqlValue): Uint8Array | null {
   if (typeof key === "number") return packNumber(key);
   return shorten(typeof key === "string" ? Buffer.concat([Buffer.from([TEXT]), Buffer.from(key)]) : key);
 }
+
+/** A column's key as an index of lists holds it. These have no order: there the digest alone stands for a long one. */
+export const packElement = (key: SqlValue): SqlValue =>
+  key instanceof Uint8Array && key.length > LONGEST_KEY
+    ? Buffer.concat([Buffer.from([ODD]), key.subarray(-DIGEST_LENGTH)])
+    : key;
 
 const PLAIN_ID = /^[^\0\u0001\ud800-\udfff]{1,300}$/;
 

@@ -23,7 +23,7 @@ import {
   redeclare,
 } from "korvessa-platform/store/plan";
 import { postgres } from "korvessa-platform/store/postgres/dialect";
-import { arrayText, pack, packId } from "korvessa-platform/store/postgres/keys";
+import { arrayText, pack, packElement, packId } from "korvessa-platform/store/postgres/keys";
 import { LOCKED_WITHIN } from "korvessa-platform/store/postgres/session";
 import { textsAt, trigramsOf } from "korvessa-platform/store/texts";
 
@@ -245,7 +245,7 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
 }
 
 function readList(json: unknown, path: readonly string[]): SqlValue {
-  const keys = [...listKeys(json, path).values()].map(pack);
+  const keys = [...listKeys(json, path).values()].map((key) => packElement(pack(key)));
   return keys.length > 0 ? arrayText(keys) : null;
 }
 

@@ -554,6 +554,11 @@ test("while a backup reads a collection it serves as it is, and is changed after
   expect(said).toHaveBeenCalledWith(expect.stringContaining("The indexes of notes have to wait"));
   expect(notes.find({ selector: { title: "first" } })).toHaveLength(1);
   notes.insert({ _id: "b", name: "Bo" });
+  const long = ["Zoë", "Émil", "Eva"].map((name) => `${name} ${"of the harbour ".repeat(100)}`);
+  for (const name of long) notes.insert({ _id: name, name });
+  const sorted = notes.find({ selector: { name: { $in: [...long, "Bo"] } }, sort: { name: 1 } });
+  expect(sorted.map(({ name }) => name)).toEqual(["Bo", long[1], long[2], long[0]]);
+  expect(notes.count({ selector: { name: long[0] } })).toBe(1);
   const insertFirstList = () => notes.insert({ _id: "c", name: ["Cy"] });
   expect(insertFirstList).toThrow("such as a backup");
 
