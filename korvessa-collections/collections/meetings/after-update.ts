@@ -25,6 +25,7 @@ import {
 } from "korvessa-collections/collections/meetings/video/follow-meeting";
 import { moveScheduledStreams } from "korvessa-collections/helpers/scheduled-stream";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
+import type Membership from "korvessa-collections/models/meetings/membership";
 import { isPeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
@@ -32,7 +33,7 @@ import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
-import { isEqual } from "korvessa-vendor/lodash";
+import { isEqual, partition } from "korvessa-vendor/lodash";
 
 /** A meeting that has changed. */
 export type Changed = Readonly<{
@@ -40,6 +41,8 @@ export type Changed = Readonly<{
   previous: PreviousMeeting;
   /** The people that the write has named. */
   peopleRoles: unknown;
+  /** Who was in a private meeting before. */
+  members?: readonly Membership[];
   video: FollowOptions;
 }>;
 
@@ -65,17 +68,18 @@ const CONSEQUENCES: readonly ((changed: Changed) => void)[] = [
   tellPeople,
 ];
 
-export function followChange(changed: Changed): void {
+export function followChange(given: Changed): void {
+  const { meeting, peopleRoles } = given;
+  const namesPeople = meeting.isPrivate && isPeopleRoles(peopleRoles);
+  const changed = { ...given, ...(namesPeople && { members: meeting.memberships() }) };
   for (const follow of CONSEQUENCES) follow(changed);
 }
 
-function followPeople({ meeting, previous, peopleRoles }: Changed): void {
+function followPeople({ meeting, previous, peopleRoles, members }: Changed): void {
   const { _id: meetingId, communityId, mandatory, isPrivate } = meeting;
   if (isPeopleRoles(peopleRoles)) {
-    const update = () =>
-      updateMemberships(meetingId, { communityId, mandatory, isPrivate, _peopleRoles: peopleRoles });
-    if (isPrivate && previous.isPrivate) tellTakenOff(meeting, previous, update);
-    else update();
+    updateMemberships(meetingId, { communityId, mandatory, isPrivate, _peopleRoles: peopleRoles });
+    if (members && previous.isPrivate) tellTakenOff(meeting, previous, members);
   }
   if (mandatory && !previous.mandatory) makeMandatory({ communityId, meetingId });
 }
@@ -183,16 +187,20 @@ function tellPeople(changed: Changed): void {
         : SYSTEM_CAMPAIGNS.SEND_PUBLIC_MEETING_CANCELED_NOTIFICATION,
     });
   } else if (isPrivate && differ(changed, "startsAt", "duration", "locationId", "canceledAt")) {
+    const { meeting, previous, members } = changed;
+    const open = meeting.getMemberships({ withRoleKey: ROLES_KEYS.UNRESPONDED });
+    const [known, invited] = partition(
+      open,
+      ({ _id }) => !members || members.some((each) => each._id === _id),
+    );
     // When it takes place after all, those who have not answered are asked: some may not have heard of it yet.
-    const asked = changed.previous.canceledAt
-      ? changed.meeting.getMemberships({ withRoleKey: ROLES_KEYS.UNRESPONDED })
-      : [];
-    for (const membership of asked) createNotificationCampaign(membership, changed.meeting);
+    const asked = previous.canceledAt ? known : [];
+    for (const membership of asked) createNotificationCampaign(membership, meeting);
     createMeetingNotificationCampaign({
       meetingId,
       type: TYPES.MEETING_PRIVATE_CHANGED,
       systemCampaignName: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION,
-      except: asked.map(({ personId }) => personId),
+      except: [...invited, ...asked].map(({ personId }) => personId),
     });
   }
 }

@@ -4,6 +4,7 @@ import { currentCaller } from "korvessa-platform/methods/invocation";
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
 import { isUncertain } from "korvessa-collections/collections/meetings/video/video-service";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
+import type Membership from "korvessa-collections/models/meetings/membership";
 import type Person from "korvessa-collections/models/people/person";
 import PrivateMeeting from "korvessa-collections/models/meetings/private-meeting";
 import { _console } from "korvessa-utilities/common/console";
@@ -39,7 +40,7 @@ export function createMeetingNotificationCampaign({
 }>): void {
   const meeting = isServer ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId) : undefined;
   if (!meeting) return;
-  const { communityId, name, isPrivate, startsAt } = meeting;
+  const { communityId, name, isPrivate, startsAt, hasStartTime } = meeting;
   if (ABOUT_PRIVATE.includes(type) && !isPrivate) {
     _console.error("Tried to create private campaign type for not private meeting!", { meetingId, type });
     return;
@@ -60,47 +61,42 @@ export function createMeetingNotificationCampaign({
     audienceList,
     authorId: author?._id,
     userData: null,
-    notificationData: { meetingId, type, name, isPrivate, startsAt },
+    notificationData: { meetingId, type, name, isPrivate, startsAt, hasStartTime },
   });
 }
 
 /** A private meeting as its people know it. */
 type Known = Partial<
-  Pick<Meeting, "name" | "startsAt" | "canceledAt" | "enabledForZEMLO" | "isTalkNow" | "externalWebinar">
+  Pick<
+    Meeting,
+    "name" | "startsAt" | "hasStartTime" | "canceledAt" | "enabledForZEMLO" | "isTalkNow" | "externalWebinar"
+  >
 >;
 
 /**
- * Carries out a change of a private meeting's people. Whoever is not in it afterwards would go there in vain: they hear
- * that it is canceled for them, if they have heard of it and have not refused.
+ * Whoever was in a private meeting and is not any more would go there in vain: they hear that it is canceled for them, if
+ * they have heard of it and have not refused.
  */
-export function tellTakenOff(
-  { _id: meetingId, communityId }: Pick<Meeting, "_id" | "communityId">,
-  known: Known,
-  change: () => void,
-): void {
-  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
-  const findMembers = () => memberships.find({ meetingId, communityId }).fetch();
-  const before = known.canceledAt || isUncertain(known) ? [] : findMembers();
-  change();
-  const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
-  if (before.length === 0 || !meeting || meeting.removedAt || meeting.hasEnded(0)) return;
-  const present = new Set(findMembers().map(({ personId }) => personId));
+export function tellTakenOff(meeting: Meeting, known: Known, before: readonly Membership[]): void {
+  const { _id: meetingId, communityId } = meeting;
+  if (known.canceledAt || isUncertain(known) || meeting.removedAt || meeting.hasEnded(0)) return;
+  const present = new Set(meeting.peopleIds());
   const author = findAuthor();
   for (const membership of before) {
     const { _id: membershipId, personId } = membership;
-    if (present.has(personId) || personId === author?._id) continue;
+    if (!personId || present.has(personId) || personId === author?._id) continue;
     if (membership.includesDeclinedRole() || membership.includesCanceledRole()) continue;
     const userId = membership.getPerson({ fields: { userId: 1 } })?.userId;
     if (!userId) continue;
-    const { name, startsAt } = known;
+    const { name, startsAt, hasStartTime } = known;
     const type = TYPES.MEETING_PRIVATE_CANCELED;
     createSystemCampaign({
       communityId,
-      systemCampaignName: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION,
+      systemCampaignName: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_TAKEN_OFF_NOTIFICATION,
       audienceList: [userId],
       authorId: author?._id,
       userData: null,
-      notificationData: { meetingId, membershipId, type, name, isPrivate: true, startsAt },
+      notificationData: { meetingId, membershipId, type, name, isPrivate: true, startsAt, hasStartTime },
     });
   }
 }

@@ -8,7 +8,7 @@ import notificationSchema from "korvessa-schema/models/notifications/notificatio
 import { expect, test } from "vitest";
 
 test("a campaign says what its readers need to know of what it is about, and leads there", () => {
-  const { communityId, ann, bob, as } = testEvent();
+  const { communityId, ann, bob, eve, as } = testEvent();
   const store = (collection: string, fields: Fields): string => {
     const _id = randomId();
     getCollection(collection).table.insert({ _id, communityId, createdAt: new Date(), ...fields });
@@ -44,8 +44,8 @@ test("a campaign says what its readers need to know of what it is about, and lea
   );
 
   const community = getCollection("communities").findOne(communityId);
-  const describe = (notificationData: Fields | undefined) => {
-    const document = { _id: randomId(), communityId, notificationData };
+  const describe = (notificationData: Fields | undefined, audienceList?: unknown) => {
+    const document = { _id: randomId(), communityId, notificationData, audienceList };
     const subject = community && describeSubject(new Campaign(document), community);
     if (!subject) return undefined;
     // What a notification keeps of it can be stored.
@@ -57,12 +57,12 @@ test("a campaign says what its readers need to know of what it is about, and lea
   const answered = { meetingId, membershipId, type: "meeting-private-membership-change" };
   const told = ["Coffee", "May 1, 11:00 AM CEST", "(Room 4)", "Ann Test", "Bob Test", "declined"];
   expect(describe(answered)).toEqual([meeting, told]);
-  // Whoever was taken off a private meeting can't open it, and it is not canceled for the others.
-  const takenOff = { meetingId, membershipId: randomId(), name: "Coffee", startsAt: at(1, "09:00") };
-  expect(describe({ ...takenOff, type: "meeting-private-canceled" })).toEqual([
-    "/my-agenda",
-    ["Your place in Coffee", "May 1, 11:00 AM CEST"],
-  ]);
+  // Whoever was taken off a private meeting can't open it, and hears nothing once they are in it again.
+  const membership = { meetingId, membershipId: randomId(), name: "Coffee", startsAt: at(1, "09:00") };
+  const takenOff = { ...membership, type: "meeting-private-canceled" };
+  const userOf = (personId: string) => getCollection("people").findOne(personId)?.userId;
+  expect(describe(takenOff, [userOf(eve)])).toEqual(["/my-agenda", ["Coffee", "May 1, 11:00 AM CEST"]]);
+  expect(describe(takenOff, [userOf(bob)])).toBeUndefined();
   expect(describe({ messageId: publicId, type: "message-meeting" })).toEqual([
     `${meeting}#/?messageId=${publicId}`,
     ["Ann Test", "Hi"],
@@ -88,6 +88,10 @@ test("a campaign says what its readers need to know of what it is about, and lea
   expect(describe({ ...gone, type: "meeting-cancelled" })).toEqual([
     "/my-agenda",
     ["Talk", "May 1, 11:00 AM CEST"],
+  ]);
+  expect(describe({ ...gone, hasStartTime: false, type: "meeting-cancelled" })?.[1]).toEqual([
+    "Talk",
+    "May 1",
   ]);
   expect(describe({ ...gone, type: "meeting-reminder" })).toBeUndefined();
 

@@ -35,7 +35,7 @@ export type Subject = Readonly<{
 const TAGS = CAMPAIGN_TEMPLATE_TAGS;
 
 type NotificationData = NonNullable<Campaign["notificationData"]>;
-type Context = Readonly<{ community: Community; about: NotificationData }>;
+type Context = Readonly<{ community: Community; about: NotificationData; readers: readonly string[] }>;
 
 export const nameOf = (person: Pick<Profile, "getFullName"> | undefined): string =>
   person?.getFullName() || "Somebody";
@@ -137,7 +137,7 @@ function describeLead(leadId: string, { community, about }: Context): Subject | 
 /** The start as the community's clocks show it; who reads mail elsewhere sees which clocks. */
 function describeStart(
   community: Community,
-  { startsAt, hasStartTime }: Pick<Meeting, "startsAt" | "hasStartTime">,
+  { startsAt, hasStartTime }: Partial<Pick<Meeting, "startsAt" | "hasStartTime">>,
 ): string {
   if (!startsAt) return "";
   const { isUSDateFormat = true, timeFormat = TimeFormat.AMPM } = community;
@@ -152,39 +152,46 @@ function describeStart(
  * A session that was taken out of the programme: those who wanted to come hear of it all the same. So does whoever was
  * taken off a private meeting: they can't open it any more, and the others may still meet.
  */
-function describeLostMeeting({ community, about }: Context, isOnForOthers = false): Subject | undefined {
-  const { type, name = "", startsAt, isPrivate } = about;
+function describeLostMeeting({ community, about }: Context): Subject | undefined {
+  const { type, name = "", isPrivate } = about;
   if (type !== TYPES.MEETING_CANCELLED && type !== TYPES.MEETING_PRIVATE_CANCELED) return undefined;
+  const start = describeStart(community, about);
   return {
     type,
     path: pageOf(community, "MY_AGENDA"),
-    tags: {
-      [TAGS.MEETING_NAME]: isOnForOthers ? `Your place in ${name || "a meeting"}` : name || "A meeting",
-      [TAGS.MEETING_STARTS_AT]: describeStart(community, { startsAt }),
-    },
-    data: { meetingData: { name, isPrivate } },
+    tags: { [TAGS.MEETING_NAME]: name || "A meeting", [TAGS.MEETING_STARTS_AT]: start },
+    data: { meetingData: { name, isPrivate, start } },
   };
 }
 
-function describeMeeting(meetingId: string, { community, about }: Context): Subject | undefined {
+/** Whether one of the readers takes part in a meeting. */
+function isAnyIn(meetingId: string, readers: readonly string[]): boolean {
+  const people = getCollection(COLLECTIONS_NAMES.PEOPLE).find({ userId: { $in: readers } });
+  const personId = { $in: people.map(({ _id }) => _id) };
+  return getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find({ meetingId, personId }).count() > 0;
+}
+
+function describeMeeting(meetingId: string, context: Context): Subject | undefined {
+  const { community, about, readers } = context;
   const communityId = community._id;
   const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: meetingId, communityId });
-  if (!meeting) return describeLostMeeting({ community, about });
+  if (!meeting) return describeLostMeeting(context);
   const { membershipId, type } = about;
+  if (type === TYPES.MEETING_PRIVATE_CANCELED && membershipId)
+    return isAnyIn(meetingId, readers) ? undefined : describeLostMeeting(context);
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   const member = membershipId ? memberships.findOne({ _id: membershipId, meetingId }) : undefined;
-  if (type === TYPES.MEETING_PRIVATE_CANCELED && membershipId && !member)
-    return describeLostMeeting({ community, about }, true);
   // Events may let members meet without giving it a name.
   const name = about.name || meeting.name || "A meeting";
   const [requestor] = meeting.getRequestorPeople();
   const place = meeting.locationName();
+  const start = describeStart(community, meeting);
   return {
     type,
     path: pathOfMeeting(community, meeting),
     tags: {
       [TAGS.MEETING_NAME]: name,
-      [TAGS.MEETING_STARTS_AT]: describeStart(community, meeting),
+      [TAGS.MEETING_STARTS_AT]: start,
       [TAGS.MEETING_LOCATION]: place && `(${place})`,
       [TAGS.MEETING_REQUESTOR]: nameOf(requestor),
       [TAGS.MEETING_MEMBER]: nameOf(member?.getProfile()),
@@ -195,7 +202,7 @@ function describeMeeting(meetingId: string, { community, about }: Context): Subj
     data: {
       meetingId,
       ...(membershipId && { membershipId }),
-      meetingData: { name, isPrivate: meeting.isPrivate },
+      meetingData: { name, isPrivate: meeting.isPrivate, start },
       ...(type.includes("reminder") && { reminderData: { meetingId, startsAt: meeting.startsAt } }),
     },
   };
@@ -203,11 +210,11 @@ function describeMeeting(meetingId: string, { community, about }: Context): Subj
 
 /** Finds what a campaign is about, as it is now; nothing when that is gone and there is nothing left to tell. */
 export function describeSubject(
-  { notificationData: about }: Campaign,
+  { notificationData: about, audienceList: readers = [] }: Campaign,
   community: Community,
 ): Subject | undefined {
   if (!about) return { type: TYPES.CAMPAIGN, tags: {}, data: {} };
-  const context = { community, about };
+  const context = { community, about, readers };
   if (about.messageId) return describeMessage(about.messageId, context);
   if (about.talkNowId) return describeCall(about.talkNowId, context);
   if (about.leadId) return describeLead(about.leadId, context);

@@ -244,6 +244,13 @@ const TEMPLATES: readonly Template[] = [
     SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION,
     MESSAGE_CATEGORY.PRIVATE_MEETING_NOTIFICATION,
   ),
+  // The others may still meet.
+  privateMeeting(
+    SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_TAKEN_OFF_NOTIFICATION,
+    `Meeting canceled for you: ${MEETING}`,
+    "Meeting canceled for you",
+    `Your place in ${MEETING} has been canceled`,
+  ),
   privateMeeting(
     SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_NOTIFICATION,
     `New meeting request from ${tag("MEETING_REQUESTOR")}`,

@@ -1,5 +1,4 @@
 import type { Entry } from "korvessa-collections/collections/data-import/last-imports";
-import { tellTakenOff } from "korvessa-collections/collections/meetings/notification-campaign";
 import { updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { atWork } from "korvessa-importer/server/import/at-work";
@@ -23,7 +22,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { chunk, difference, isEqual, mapValues, sortBy, union, uniq } from "korvessa-vendor/lodash";
 
-const { MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
+const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 
 /** Each joins calendars and counts, which takes a while. */
 const AT_ONCE = 5;
@@ -199,21 +198,8 @@ export function compareAttendance(
   };
 }
 
-/** Writes some of the changes. Whoever is taken off a private meeting by them hears of it. */
+/** Writes some of the changes. Those who leave make room for the others. */
 export function applyChanges(
-  meeting: Pick<Meeting, "_id" | "isPrivate">,
-  changes: readonly Change[],
-  context: ImportContext,
-): void {
-  const write = () => writeChanges(meeting, changes, context);
-  // The same row may have called it off, and then they know.
-  const known = meeting.isPrivate ? getCollection(MEETINGS).findOne(meeting._id) : undefined;
-  if (known) tellTakenOff(known, known, write);
-  else write();
-}
-
-/** Those who leave make room for the others. */
-function writeChanges(
   { _id: meetingId, isPrivate }: Pick<Meeting, "_id" | "isPrivate">,
   changes: readonly Change[],
   { community, people }: ImportContext,

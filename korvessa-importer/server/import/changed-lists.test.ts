@@ -358,15 +358,31 @@ test("who comes by a list into a private meeting that is off is asked once, when
   expect(await ask("B,E")).toEqual([invitation, invitation]);
 });
 
-test("whom a list takes off a private meeting hears of it, and nobody else does", async () => {
+test("whom a list takes off a private meeting hears that alone, and that they are in it again", async () => {
   const file = await startPrivateMeetings({ With: "people.attendee" });
-  const send = (people: string) => file(`Id,Title,Start,With\n1,Coffee,2099-05-04 10:00,"${people}"`);
-  await send("A,B,E");
-  await send("A,E");
-  const told = getCollection("communication-campaigns").find({ status: "queued" });
-  const userId = getCollection("people").findOne(known("B")?.personId)?.userId;
-  expect(told.map(({ name, audienceList }) => [name, audienceList])).toEqual([
-    [SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION, [userId]],
+  const campaigns = getCollection("communication-campaigns");
+  const userOf = (id: string) => getCollection("people").findOne(known(id)?.personId)?.userId;
+  const toldBy = async (people: string, time: string) => {
+    const before = campaigns.find({ status: "queued" }).count();
+    await file(`Id,Title,Start,With\n1,Coffee,2099-05-04 ${time},"${people}"`);
+    const told = campaigns.find({ status: "queued" }).fetch().slice(before);
+    return told.map(({ name, audienceList }) => [name, audienceList]);
+  };
+  const {
+    SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION: CANCELED,
+    SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION: CHANGED,
+    SEND_PRIVATE_MEETING_TAKEN_OFF_NOTIFICATION: TAKEN_OFF,
+  } = SYSTEM_CAMPAIGNS;
+  expect(await toldBy("A,B,E", "10:00")).toEqual([]);
+  expect(await toldBy("A,E", "10:00")).toEqual([[TAKEN_OFF, [userOf("B")]]]);
+  expect(await toldBy("A,B,E", "10:00")).toEqual([[CHANGED, [userOf("B")]]]);
+  expect(await toldBy("A,E", "11:00")).toEqual([
+    [TAKEN_OFF, [userOf("B")]],
+    [CHANGED, [userOf("A"), userOf("E")]],
+  ]);
+  expect(await toldBy("A", "12:00")).toEqual([
+    [TAKEN_OFF, [userOf("E")]],
+    [CANCELED, [userOf("A")]],
   ]);
 });
 

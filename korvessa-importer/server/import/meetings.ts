@@ -1,5 +1,6 @@
 import type { Entry } from "korvessa-collections/collections/data-import/last-imports";
 import { callOffLonely, isLonely } from "korvessa-collections/collections/meetings/left-alone";
+import { tellTakenOff } from "korvessa-collections/collections/meetings/notification-campaign";
 import { atWork } from "korvessa-importer/server/import/at-work";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -35,7 +36,7 @@ import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { MEETINGS_ZEMLO_MODE, MEETINGS_ZEMLO_MODE_NAMES } from "korvessa-utilities/constants/meetings";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { omit } from "korvessa-vendor/lodash";
+import { omit, partition } from "korvessa-vendor/lodash";
 
 const { MEETINGS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 const { CANCELED, DECLINED } = ROLES_KEYS;
@@ -236,6 +237,14 @@ export function importPrivateMeeting(
   const _peopleRoles = Object.fromEntries(
     changes.map(({ personId, rolesIds }) => [personId, { rolesIds }] as const),
   );
+  const [leaving, others] = partition(changes, ({ rolesIds }) => rolesIds.length === 0);
+  if (existing && leaving.length > 0) {
+    // Neither who leaves nor who is left alone needs to hear what else changes.
+    const members = existing.memberships();
+    applyChanges(existing, leaving, context);
+    tellTakenOff(existing, existing, members);
+    if (others.length === 0) callOffLonely([existing._id]);
+  }
   const saved = saveMeeting(news, existing, context, attendance && { _peopleRoles });
   const outcome = {
     ...saved,
@@ -244,7 +253,7 @@ export function importPrivateMeeting(
     notes: [...(saved.notes ?? []), ...(isOff && compared?.changes.length ? [CALLED_OFF] : [])],
   };
   if (!existing || changes.length === 0) return outcome;
-  applyChanges(existing, changes, context);
+  applyChanges(existing, others, context);
   const { _id, communityId } = existing;
   // Who has asked for a meeting hears of a refusal, and decides.
   const refusals = existing.hasMembershipsRequestor()

@@ -5,4 +5,6 @@ export const meetingData = schema({
   meetingMembershipRoleKey: { type: String, optional: true },
   name: { type: String, optional: true },
   isPrivate: { type: Boolean, optional: true },
+  /** When it was to begin, as the community's clocks have shown it. */
+  start: { type: String, optional: true },
 });

@@ -17,6 +17,7 @@ export const SYSTEM_CAMPAIGNS = table({
   SEND_LEAD_NOTIFICATION: "Lead Notification",
   SEND_ANONYMOUS_PRIVATE_MEETING_NOTIFICATION: "Anonymous Private Meeting Notification",
   SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION: "Private Meeting Canceled Notification",
+  SEND_PRIVATE_MEETING_TAKEN_OFF_NOTIFICATION: "Private Meeting Taken Off Notification",
   SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION: "Private Meeting Changed Notification",
   SEND_PRIVATE_MEETING_MEMBERSHIP_CHANGED_NOTIFICATION: "Private Meeting Membership Changed Notification",
   SEND_PUBLIC_MEETING_REMINDER_NOTIFICATION: "Public Meeting Reminder Notification",

@@ -1,4 +1,5 @@
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
+import { takeBack } from "korvessa-collections/collections/communication/take-back";
 import { isUncertain } from "korvessa-collections/collections/meetings/video/video-service";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
@@ -7,6 +8,8 @@ import {
   type SystemCampaignName,
 } from "korvessa-utilities/constants/communication/system-campaigns";
 import { type NotificationType, TYPES } from "korvessa-utilities/constants/notifications";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 function tell(
   audienceList: readonly string[],
@@ -49,4 +52,24 @@ export function createNotificationCampaign(membership: Membership, meeting: Meet
     ? SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_NOTIFICATION
     : SYSTEM_CAMPAIGNS.SEND_ANONYMOUS_PRIVATE_MEETING_NOTIFICATION;
   tell([userId], name, TYPES.MEETING_PRIVATE, membership);
+}
+
+/**
+ * Whoever was taken off a private meeting and is in it again is no longer told that they are not. A mail may have told
+ * them: they hear that they are expected, if nobody asks them anew.
+ */
+export function tellReturned(membership: Membership, meeting: Meeting): void {
+  const userId = meeting.isPrivate && membership.getPerson({ fields: { userId: 1 } })?.userId;
+  if (!userId) return;
+  const told = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS)
+    .find({
+      "notificationData.meetingId": meeting._id,
+      name: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_TAKEN_OFF_NOTIFICATION,
+      audienceList: userId,
+    })
+    .map(({ _id }) => _id);
+  for (const campaignId of told) takeBack(campaignId);
+  if (told.length === 0 || meeting.canceledAt || !membership.includesAttendeeRole()) return;
+  const name = SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION;
+  tell([userId], name, TYPES.MEETING_PRIVATE_CHANGED, membership);
 }

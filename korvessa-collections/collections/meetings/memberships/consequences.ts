@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import {
   createMembershipChangedCampaign,
   createNotificationCampaign,
+  tellReturned,
 } from "korvessa-collections/collections/meetings/memberships/campaigns";
 import {
   computeCeuCredits,
@@ -44,6 +45,7 @@ export function followJoining(membership: Membership): void {
   meeting.checkAndAdjustRecommendedCapacity();
   updateSearchCache(membership, meeting.isPrivate);
   createNotificationCampaign(membership, meeting);
+  tellReturned(membership, meeting);
   countStaffAfterwards(meeting);
   updateLocation(meeting);
   if (meeting.isPrivate) membership.getProfile()?.updateCounts();

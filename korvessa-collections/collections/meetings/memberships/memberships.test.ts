@@ -208,6 +208,16 @@ test("of a private meeting's changes hears who is still in it, but not who makes
   const callOff = () => memberships.updateRole(CANCELED, { communityId, personId: ann, membershipId });
   expect(toldBy(ann, move("11:00"))).toEqual([[userOf(bob)]]);
   expect(toldBy(bob, move("12:00"))).toEqual([[userOf(ann)]]);
+  // Who is asked by the same write is told the time with that.
+  const moved = {
+    startsAt: at(1, "13:00"),
+    _peopleRoles: as({ [ann]: REQUESTOR, [bob]: ATTENDEE, [eve]: UNRESPONDED }),
+  };
+  const another = session({ isPrivate: true, _peopleRoles: as({ [ann]: REQUESTOR, [bob]: ATTENDEE }) });
+  expect(toldBy(ann, () => meetings.update({ _id: another, communityId }, { $set: moved }))).toEqual([
+    [userOf(eve)],
+    [userOf(bob)],
+  ]);
   expect(toldBy(ann, callOff)).toEqual([[userOf(bob)]]);
 });
 

@@ -17,6 +17,8 @@ const notificationData = schema({
   name: { type: String, optional: true },
   /** Of a meeting, which may be gone when its members read that it is canceled. */
   startsAt: { type: Date, optional: true },
+  /** False where only the day of its start is known. */
+  hasStartTime: { type: Boolean, optional: true },
   isPrivate: { type: Boolean, optional: true },
 });
 

@@ -63,6 +63,14 @@ test.each([TYPES.MEETING_PRIVATE, TYPES.MEETING_PRIVATE_CHANGED, TYPES.MEETING_P
   },
 );
 
+test.each([TYPES.MEETING_CANCELLED, TYPES.MEETING_PRIVATE_CANCELED])(
+  "%s: whoever meets somebody several times sees which meeting is off",
+  (type) => {
+    const { description } = cardOf({ type, campaignData, meetingData: { start: "May 4, 9:00 AM CEST" } });
+    expect(description).toBe("Come in: May 4, 9:00 AM CEST");
+  },
+);
+
 test("the analytics count the button that is used, and the card that is followed", () => {
   const counted = vi.fn();
   vi.stubGlobal("gtag", counted);

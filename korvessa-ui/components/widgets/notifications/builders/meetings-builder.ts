@@ -90,6 +90,9 @@ export const OF_PRIVATE_MEETINGS: readonly string[] = [
   TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE,
 ];
 
+const isCanceled = (type: NotificationType): boolean =>
+  type === TYPES.MEETING_CANCELLED || type === TYPES.MEETING_PRIVATE_CANCELED;
+
 /** What the meeting is about, and when. */
 function describeMeeting({ meetingId, communityId }: NotificationDocument): string {
   const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
@@ -185,8 +188,7 @@ function actionsFor(
   }
   if (type === TYPES.GAMIFICATION_ACHIEVEMENT)
     return open(CHECK_LEADERBOARD, "Leaderboard", getUrl(PAGES.GAMIFICATION));
-  if (type === TYPES.MEETING_CANCELLED || type === TYPES.MEETING_PRIVATE_CANCELED)
-    return open(CHECK_MY_AGENDA, "My agenda", getUrl(PAGES.MY_AGENDA));
+  if (isCanceled(type)) return open(CHECK_MY_AGENDA, "My agenda", getUrl(PAGES.MY_AGENDA));
   if (type === TYPES.MESSAGE_MEETING && redirectTo) return open(REPLY, "Reply", redirectTo);
   return [
     ...seeDetailsAction(redirectTo, formatMessage),
@@ -204,9 +206,11 @@ export function meetingsBuilder(
   const kind = KINDS[type];
   if (!kind) return null;
   const told = sliceCampaignContent(stripMjml(campaignData?.content)) || meetingData?.name;
-  const text = [told, OF_PRIVATE_MEETINGS.includes(type) && describeMeeting(notification)]
-    .filter(Boolean)
-    .join(": ");
+  // A canceled one may be gone.
+  const about = OF_PRIVATE_MEETINGS.includes(type)
+    ? describeMeeting(notification)
+    : isCanceled(type) && meetingData?.start;
+  const text = [told, about].filter(Boolean).join(": ");
   const title = campaignData?.title || kind.title;
   const redirectTo =
     type === TYPES.GAMIFICATION_ACHIEVEMENT ? (navigationUrl ?? getUrl(PAGES.GAMIFICATION)) : navigationUrl;
