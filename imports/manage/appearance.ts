@@ -33,7 +33,7 @@ const SENDER = "operator";
 
 /** Fails before anything is changed when there is no such picture. */
 function requirePicture(file: string): string {
-  statSync(file);
+  if (statSync(file).size === 0) throw new Error(`"${file}" is empty`);
   const mimetype = mime.getType(file) ?? "";
   if (!mimetype.startsWith("image/"))
     throw new Error(`"${file}" is no picture: name a PNG, JPEG, WebP or SVG file`);

@@ -8,6 +8,7 @@ import { currentStore } from "korvessa-platform/store/current";
 import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { convertFilestackUrlToDownloadLink } from "korvessa-utilities/common/file";
 import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
+import { ownFiles } from "korvessa-utilities/lib/files/own-files";
 import { LARGEST_UPLOAD } from "korvessa-utilities/lib/files/upload-path";
 import { times } from "korvessa-vendor/lodash";
 import { afterAll, expect, onTestFinished, test, vi } from "vitest";
@@ -47,6 +48,13 @@ test.each([
   const { headers } = await fetch(host + url);
   expect(headers.get("content-disposition")).toMatch(/^attachment/);
   expect(headers.get("content-security-policy")).toContain("sandbox");
+});
+
+test("an empty file is refused, and nothing of it stays", async () => {
+  const before = ownFiles.find().count();
+  const answer = await send("me.png", "image/png", "");
+  expect([answer.status, await answer.text()]).toEqual([400, "me.png is empty.\n"]);
+  expect(ownFiles.find().count()).toBe(before);
 });
 
 test("what a member is still sending counts for the limit of a day", async () => {

@@ -1,4 +1,4 @@
-import { keepUpload, pathOf } from "korvessa-api/api/files/keep-upload";
+import { dropUpload, keepUpload, pathOf } from "korvessa-api/api/files/keep-upload";
 import { sessionUser } from "korvessa-api/utils/access/session-user";
 import { sendFile } from "korvessa-platform/web/files";
 import { respondJson, respondText } from "korvessa-platform/web/respond";
@@ -51,6 +51,10 @@ routeForPhones(UPLOADS_PATH, async ({ headers, query, incoming }, response) => {
   const upload = await whileCounted(userId, size, () =>
     keepUpload({ content: incoming, largest: LARGEST_UPLOAD, userId, filename, mimetype }),
   );
+  if (upload.size === 0) {
+    await dropUpload(upload);
+    return respondText(response, 400, `${filename} is empty.`);
+  }
   return respondJson(headers, response, upload);
 });
 
