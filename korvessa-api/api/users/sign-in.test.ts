@@ -179,18 +179,24 @@ test("whoever resets their password signs out all who came before them, with tok
   expect(await owner.call("login", { user, password, browser })).toHaveProperty("result");
 });
 
-test("nobody finds out an access code by trying, nor keeps those out who know it", async () => {
+/** So many days later nobody has been here lately. Then so many codes are wrong that the next ones wait. */
+async function guessCodes(days: number) {
   set({ signUpAccessCode: "spring" });
-  // Attempts are counted anew each quarter of an hour: that begins now, and not meanwhile.
-  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 15 * 60_000 });
-  const tryCode = async (client: PlainClient, signUpAccessCode: string) =>
-    Object((await client.call("users.signUp", { ...ada, signUpAccessCode }))["error"]).error;
-  const early = await event.connect();
-  vi.setSystemTime(Date.now() + 30_000);
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + days * 24 * 60 * 60_000 });
   const guessers = await Promise.all(Array.from({ length: 50 }, () => event.connect()));
   for (let round = 0; round < 6; round++)
     for (const guesser of guessers) expect(await tryCode(guesser, String(round))).toBe("not-allowed");
-  // From now on a connection has one looked at after half a minute, or half a minute after it was opened, or after the last one.
+  return guessers;
+}
+
+const tryCode = async (client: PlainClient, signUpAccessCode: string) =>
+  Object((await client.call("users.signUp", { ...ada, signUpAccessCode }))["error"]).error;
+
+test("nobody finds out an access code by trying where members are, nor keeps those out who know it", async () => {
+  const early = await event.connect();
+  await guessCodes(2);
+  await event.connect("member");
+  // A connection has one looked at after half a minute, or half a minute after it was opened, or after the last one.
   const answered: string[] = [];
   const tryLater = async (client: PlainClient | undefined, name: string) => {
     client?.call("users.signUp", { ...ada, signUpAccessCode: "spring" }).then(
@@ -215,6 +221,21 @@ test("nobody finds out an access code by trying, nor keeps those out who know it
   lost.close();
   await lost.closed;
   expect(await tryCode(await event.connect(), "spring")).toBeUndefined();
+});
+
+test("where no member is, all who guess an access code are as slow as one", async () => {
+  const guessers = await guessCodes(4);
+  await event.connect("memberElsewhere");
+  const answers: unknown[] = [];
+  const guesses = guessers.map(async (guesser) => answers.push(await tryCode(guesser, "guess")));
+  await Promise.race(guesses);
+  const patient = await event.connect();
+  expect(answers.length).toBeLessThan(guessers.length / 2);
+  // With the first member it is a place like others, also for those who are waiting.
+  await event.connect("member");
+  vi.setSystemTime(Date.now() + 30_000);
+  expect(await tryCode(patient, "spring")).toBeUndefined();
+  expect(answers.length).toBeLessThan(guessers.length / 2);
 });
 
 test("a password is changed by who knows it, and a first one chosen by the user alone", async () => {
