@@ -140,10 +140,15 @@ function followTradeShow(changed: Changed): void {
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
   const booths = { parentId, communityId, isChildTradeShow: true };
   const options = { multi: true, noHooks: true };
-  if (differ(changed, "rolesIds")) meetings.update(booths, { $set: { updatedAt: new Date() } }, options);
+  // Phones ask for what has changed since.
+  const updatedAt = new Date();
+  if (differ(changed, "rolesIds")) meetings.update(booths, { $set: { updatedAt } }, options);
   if (!meeting.isTradeShow || !differ(changed, "canceledAt")) return;
   const alike = { ...booths, canceledAt: previous.canceledAt ?? null };
-  meetings.update(alike, canceledAt ? { $set: { canceledAt } } : { $unset: { canceledAt: "" } }, options);
+  const change = canceledAt
+    ? { $set: { canceledAt, updatedAt } }
+    : { $set: { updatedAt }, $unset: { canceledAt: "" } };
+  meetings.update(alike, change, options);
 }
 
 /** A meeting that is now held on the net, or no longer, is talked about elsewhere. */

@@ -103,10 +103,17 @@ test("each exhibitor of a trade show has a booth", async () => {
 
   meetings.update({ name: "Oldco" }, { $set: { canceledAt: at(1, "08:00") } }, noHooks);
   const takePlace = () => booths().flatMap(({ name, canceledAt }) => (canceledAt ? [] : name));
+  // What phones ask for when they are back.
+  const takeNews = () => {
+    const news = booths().flatMap(({ name, updatedAt }) => (Number(updatedAt) > 0 ? name : []));
+    meetings.update({ parentId: id }, { $set: { updatedAt: new Date(0) } }, { ...noHooks, multi: true });
+    return news;
+  };
+  takeNews();
   meetings.findOne(id)?.cancel();
-  expect(takePlace()).toEqual([]);
+  expect([takePlace(), takeNews()]).toEqual([[], ["Acme"]]);
   meetings.update(id, { $unset: { canceledAt: "" } });
-  expect(takePlace()).toEqual(["Acme"]);
+  expect([takePlace(), takeNews()]).toEqual([["Acme"], ["Acme"]]);
 
   profiles.update({ organizationId: oldco }, { $set: { removedAt: new Date() } }, noHooks);
   meetings.markToProcessTradeShows({ _id: id });
