@@ -1,13 +1,25 @@
 import type { IncomingMessage } from "node:http";
 import { setting } from "korvessa-platform/settings";
 
+/** Of an IPv6 address as many groups say which network it is. Each connection at home has the rest for itself. */
+const NETWORK_GROUPS = 4;
+
+/** An address of IPv4 as it is, also where it is written as one of IPv6; else the first one of its network. */
+function networkOf(address: string): string {
+  const [start = "", end] = address.split("::");
+  const groups = start.split(":").slice(0, NETWORK_GROUPS);
+  if (start === "" || (end === undefined && groups.length < NETWORK_GROUPS)) return address;
+  return `${groups.join(":").replace(/(:0)+$/, "")}::`;
+}
+
 /**
- * The client's address. Behind proxies it is the one that the outermost of them has seen: the setting
- * `trustedProxies` tells how many there are. Whatever a client itself puts into the header is not believed.
+ * The client's address; with IPv6 that of its network, since a client can take any of the billions there, and what strangers
+ * may do is counted by it. Behind proxies it is the one that the outermost of them has seen: the setting `trustedProxies` tells
+ * how many there are. Whatever a client itself puts into the header is not believed.
  */
 export function addressOf(request: Pick<IncomingMessage, "headers" | "socket">): string {
   const proxies = setting("trustedProxies");
   const forwarded = [request.headers["x-forwarded-for"] ?? []].flat().join().split(",");
   const told = typeof proxies === "number" && proxies > 0 ? forwarded.at(-proxies)?.trim() : undefined;
-  return told || (request.socket.remoteAddress ?? "");
+  return networkOf(told || (request.socket.remoteAddress ?? ""));
 }
