@@ -55,7 +55,7 @@ function signUp(
     dispatch(show(message, FLASH_WARNING, LAST_TRY));
   };
   const askToWait = (): void => {
-    const text = "Many people are signing up here. This may take half a minute: please stay on this page.";
+    const text = "This takes longer than usual: it may be half a minute. Please stay on this page.";
     dispatch(show(text, FLASH_INFO, SIGNING_UP, false, LONGEST_SIGN_UP));
   };
   const timer = setTimeout(askToWait, LONG_SIGN_UP);

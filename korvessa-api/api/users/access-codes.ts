@@ -108,7 +108,7 @@ async function untilLook(place: string, connection: Connection, email: string): 
   if (!isTurn && !areMembersHere && members.allows(place))
     throw new MethodError(
       "too-many-requests",
-      "Too many access codes are being tried at your network: yours was not looked at. Please sign up over another network, such as your phone's own.",
+      "Too many access codes are being tried at your network: yours was not looked at. Please use another one, such as your phone's own.",
     );
 }
 

@@ -19,6 +19,8 @@ export type SessionValues = Readonly<{
 
 const NOT_SIGNED_IN = "The e-mail address or the password is not right. Check both and try again.";
 const NOT_SIGNED_UP = "Your account was not created. Check what you have typed, and try again.";
+const TOO_MANY =
+  "Your account was not created: too many are trying to sign up at your network. Please use another one, such as your phone's own, or try again later.";
 const WRONG_CODE = "This is not the event's access code";
 const KNOWN = "There is an account with this e-mail address already. Sign in with it.";
 
@@ -28,6 +30,7 @@ function explain(error: unknown, { isSignUp = false }: SessionValues): object {
   const reason = code === LOGIN_FAILED ? undefined : textOf(error, "reason");
   if (!isSignUp) return { _error: reason ?? NOT_SIGNED_IN };
   if (code === NOT_ALLOWED_ERROR) return { signUpAccessCode: WRONG_CODE };
+  if (code === "too-many-requests") return { _error: TOO_MANY };
   return { _error: code === "User already exists" ? KNOWN : (reason ?? NOT_SIGNED_UP) };
 }
 
