@@ -9,7 +9,10 @@ import { TYPES } from "korvessa-utilities/constants/notifications";
 
 type Place = Readonly<{ organizationId: string; communityId: string }>;
 
-/** The organisation's staff hears of a lead who has just asked for information. */
+/**
+ * The organisation's staff hears of a lead who has just asked for information. Who helps there, and works for another booth
+ * by now, could not open the lead.
+ */
 export function createNotificationCampaign({
   _id: leadId,
   organizationId,
@@ -29,8 +32,11 @@ export function createLeadNotificationCampaign({
   authorId,
 }: Place & Readonly<{ leadId: string; authorId: string }>): string | null {
   if (!isServer) return null;
-  const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
-  const _id = { $in: staff.getPeopleIds({ organizationId, communityId }) };
+  const staff = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).find(
+    { communityId, staffOrganizationId: organizationId, removedAt: null },
+    { fields: { personId: 1 } },
+  );
+  const _id = { $in: staff.map(({ personId }) => personId) };
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE).find({ _id }, { fields: { userId: 1 } });
   return createSystemCampaign({
     communityId,

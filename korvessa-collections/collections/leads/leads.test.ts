@@ -21,12 +21,15 @@ test.each<[Parameters<typeof incLeadsTypeCount>[0], string, object]>([
 });
 
 test("an exhibitor hears of requests, counts their leads, and forgets who has left the event", () => {
-  const { communityId, ann, bob, sent } = testEvent();
+  const { communityId, ann, bob, eve, sent } = testEvent();
   const [leads, organizations] = [getCollection("leads"), getCollection("organizations-profiles")];
   const organizationId = randomId();
   const booth = { organizationId, communityId };
   organizations.insert({ ...booth, name: "Acme" }, { noHooks: true });
-  getCollection("organizations-memberships").addMembers({ ...booth, peopleIds: [ann] });
+  const staff = getCollection("organizations-memberships");
+  // Eve works for another booth, and could not open the lead.
+  staff.addMembers({ communityId, organizationId: randomId(), peopleIds: [eve] });
+  staff.addMembers({ ...booth, peopleIds: [ann, eve] });
 
   const contact = (type: LeadInteractionType) => {
     const lead = leads.findOne({ personId: bob, ...booth });
@@ -46,6 +49,8 @@ test("an exhibitor hears of requests, counts their leads, and forgets who has le
   vi.setSystemTime(Date.now() + 1000);
   expect(contact("REQUEST")?.isPassive()).toBe(false);
   expect(sent()).toEqual([SYSTEM_CAMPAIGNS.SEND_LEAD_NOTIFICATION]);
+  const { audienceList } = getCollection("communication-campaigns").findOne({ status: "queued" }) ?? {};
+  expect(audienceList).toEqual([getCollection("people").findOne(ann)?.userId]);
   vi.setSystemTime(Date.now() + 1000);
   expect(contact("SCANNED")?.getWhoScanned()?._id).toBe(ann);
   expect(sent()).toHaveLength(1);
