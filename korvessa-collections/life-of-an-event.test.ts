@@ -171,7 +171,11 @@ test("the life of an event, step by step: what should follow has followed, and n
     "people-profiles": ["Ada: meetingsIds, membership", "Eve: meetingsIds"],
     "meetings-calendars": ["one: publicMeetingsDays"],
     "messages-forums": ["- meeting"],
-    "offline-removedItems": ["+ one", "+ one"],
+    surveys: ["- Questions for the speaker"],
+    "surveys-instances": ["- poll"],
+    "surveys-answers": ["- one"],
+    "profiles-attributes": ["- enterYourQuestionsForTheSpeaker"],
+    "offline-removedItems": ["+ one", "+ one", "+ one"],
     jobs: ["+ PRIVATE_MEETING_LEAD_STAFF_COUNTER"],
   });
 });

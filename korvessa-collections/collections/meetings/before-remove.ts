@@ -36,6 +36,9 @@ export function clearUpAfter(meeting: Meeting): void {
   for (const membership of chosen) updateProfileOnRemove(membership);
   getCollection(COLLECTIONS_NAMES.CEU_CREDITS).remove(ofMeeting);
   getCollection(COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS).remove(ofMeeting);
+  const polls = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).find({ entityId: meetingId, communityId });
+  for (const { _id: surveyInstanceId } of polls.fetch())
+    getCollection(COLLECTIONS_NAMES.SURVEYS).deleteSurvey({ communityId, surveyInstanceId });
   clearCeuCreditMark(meeting);
   removeAssociatedFiles({ filesIds, communityId });
   const children = { parentId: meetingId, _id: { $ne: meetingId }, communityId };

@@ -212,6 +212,8 @@ test("a public session comes with all that belongs to it, and takes it along", a
   expect(meetings.findOne(part)).toBeUndefined();
   for (const name of ["meetings-memberships", "messages-forums"] as const)
     expect(getCollection(name).find({ meetingId: id }).count()).toBe(0);
+  for (const name of ["surveys", "surveys-instances", "profiles-attributes"] as const)
+    expect([name, getCollection(name).find({ communityId }).count()]).toEqual([name, 0]);
   expect(
     getCollection("people-profiles")
       .find({ meetingsIds: { $in: [id, part] } })

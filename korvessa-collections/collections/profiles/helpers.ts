@@ -58,9 +58,14 @@ export function updateRecords(
   createJob({ type: JOB_TYPES.UPDATE_MANY, params });
 }
 
-/** Has records written again, so that what depends on their attributes is computed anew. */
-export const touch = (records: Records, selector?: Selector): void =>
-  updateRecords(records, { $set: { updatedAt: new Date() } }, selector);
+/**
+ * Has records written again, so that what depends on their attributes is computed anew. Of the answers to polls, which can
+ * be very many, nothing does.
+ */
+export function touch(records: Records, selector?: Selector): void {
+  if (records.collectionName !== COLLECTIONS_NAMES.SURVEYS_ANSWERS)
+    updateRecords(records, { $set: { updatedAt: new Date() } }, selector);
+}
 
 export function clearValue({ names, ...records }: Records & Readonly<{ names: readonly string[] }>): void {
   updateRecords(records, { $unset: Object.fromEntries(names.map((name) => [name, ""])) });
