@@ -8,7 +8,7 @@ import { foldedText } from "korvessa-platform/documents/folded-text";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
-import { intersection, uniq } from "korvessa-vendor/lodash";
+import { intersection, uniq, xor } from "korvessa-vendor/lodash";
 
 const { PEOPLE, USERS } = COLLECTIONS_NAMES;
 
@@ -32,6 +32,10 @@ export function isNamedAlike(row: Row, record: object, { kind }: ImportContext):
   const usual = kind === "people" ? 0 : Math.min(said.length, here.length) / 2;
   return intersection(said, here).length > usual;
 }
+
+/** Whether a row calls somebody by all of their names and no other. */
+export const hasSameWords = (row: Row, record: object): boolean =>
+  xor(namesSaid(row), namesHere(record)).length === 0;
 
 const addressIn = (row: Row): string | undefined => nameIn(row, "email")?.toLowerCase();
 
@@ -60,11 +64,15 @@ export function isAddressAlike(row: Row, record: object): boolean | undefined {
   return owner === present || isPartOf(names, others) || isPartOf(others, names);
 }
 
+/** What a record is called, or else the address of its person. */
+export const calledHere = (record: object): string | undefined =>
+  NAMES.flatMap((field) => textOf(record, field) ?? []).join(" ") || addressOf(record);
+
 /** Who has had the place of somebody whom a row brings: neither their names nor their addresses are alike. */
 export function formerOf(row: Row, record: object, context: ImportContext): string | undefined {
   const told = [isNamedAlike(row, record, context), isAddressAlike(row, record)];
   if (told.includes(true) || !told.includes(false)) return undefined;
-  return NAMES.flatMap((field) => textOf(record, field) ?? []).join(" ") || addressOf(record);
+  return calledHere(record);
 }
 
 /**

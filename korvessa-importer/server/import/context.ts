@@ -8,6 +8,7 @@ import { givenLocationId } from "korvessa-collections/collections/meetings/given
 import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import type Community from "korvessa-collections/models/communities/community";
 import { storedNameOf } from "korvessa-importer/server/import/fields";
+import { type Named, NOBODY } from "korvessa-importer/server/import/named";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import type { Row } from "korvessa-importer/server/import/row";
 import { NO_REMOVALS, type Removals } from "korvessa-importer/server/import/removals";
@@ -46,6 +47,8 @@ export type Outcome = Readonly<{
   lists?: LastImport["lists"];
   /** What whoever imports should know of the row. */
   notes?: readonly string[];
+  /** Whether somebody else has left by it as well. */
+  hasTakenOut?: boolean;
 }>;
 
 /** What goes with a field when it is emptied. */
@@ -69,6 +72,7 @@ type Options = Readonly<{
   overwrite?: Readonly<Fields> | undefined;
   campaignTemplateId?: string | undefined;
   removals?: Removals;
+  named?: Named;
   callsOffAgain?: boolean;
 }>;
 
@@ -82,6 +86,8 @@ export class ImportContext {
   readonly campaignTemplateId: string | undefined;
   /** What the same file takes out. */
   readonly removals: Removals;
+  /** Whom it names. */
+  readonly named: Named;
   /** Whether the list also takes out what it has called off before, and another one has brought again. */
   readonly callsOffAgain: boolean;
   readonly people: PeopleFinder;
@@ -98,6 +104,7 @@ export class ImportContext {
     overwrite = {},
     campaignTemplateId,
     removals = NO_REMOVALS,
+    named = NOBODY,
     callsOffAgain = false,
   }: Options) {
     this.community = community;
@@ -106,6 +113,7 @@ export class ImportContext {
     this.source = source;
     this.campaignTemplateId = campaignTemplateId;
     this.removals = removals;
+    this.named = named;
     this.callsOffAgain = callsOffAgain;
     this.people = new PeopleFinder(community);
     this.#overwrite = overwrite;

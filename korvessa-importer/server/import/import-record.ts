@@ -23,7 +23,8 @@ import {
   valuesAfter,
 } from "korvessa-importer/server/import/last-import";
 import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
-import { findPerson, findRegistered, importPerson } from "korvessa-importer/server/import/people";
+import { isOutdated, makeRoom } from "korvessa-importer/server/import/passed-ids";
+import { findPerson, findRegistered, importPerson, otherIdOf } from "korvessa-importer/server/import/people";
 import { nameIn } from "korvessa-importer/server/import/references";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import type { Row } from "korvessa-importer/server/import/row";
@@ -59,9 +60,8 @@ const saveNews =
   <Existing extends Found>(
     find: (row: Row, context: ImportContext) => Existing | undefined,
     save: (news: News, existing: Existing | undefined, context: ImportContext) => Outcome,
-  ): Model["save"] =>
-  (row, context) => {
-    const existing = find(row, context);
+  ) =>
+  (row: Row, context: ImportContext, existing = find(row, context)): Outcome => {
     const news = newsOf(row, existing, context);
     const isNamedAnew = WHO.some((field) => Object.hasOwn(news.row.fields, field));
     const former = existing && isNamedAnew ? formerOf(row, existing, context) : undefined;
@@ -82,6 +82,31 @@ const saveNews =
     return { ...outcome, kept: news.kept, moves, notes };
   };
 
+const PASSED_ELSEWHERE =
+  "Another list has somebody else by this id since, and this one says nothing new of it";
+
+const saveNamed = saveNews(findPerson, importPerson);
+
+/** Brings somebody whose ticket has been another one's as whoever they are, and never as that one. */
+function savePerson(row: Row, context: ImportContext): Outcome {
+  const owner = findPerson(row, context);
+  if (owner && isOutdated(row, owner, context)) return { how: "ignored", notes: [PASSED_ELSEWHERE] };
+  const former = owner && makeRoom(row, owner, context);
+  if (!former) return saveNamed(row, context, owner);
+  const moves = [{ list: IN_PLACE_OF, came: [], went: [former.name] }];
+  const present = findPerson(row, context);
+  const otherId = present && otherIdOf(row, present, context);
+  if (otherId)
+    return {
+      how: former.isGone ? "removed" : "updated",
+      id: present._id,
+      moves,
+      notes: [`Their address belongs to the person with the id ${otherId}`],
+    };
+  const outcome = saveNamed(row, context);
+  return { ...outcome, moves: [...moves, ...(outcome.moves ?? [])], hasTakenOut: former.isGone };
+}
+
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 const sessions: Model = {
   collectionName: MEETINGS,
@@ -98,7 +123,7 @@ export const MODELS: Readonly<Record<string, Model | undefined>> = {
     kind: "people",
     find: findPerson,
     findRemoved: findRegistered,
-    save: saveNews(findPerson, importPerson),
+    save: savePerson,
   },
   [DATA_MODEL_NAMES.AGENDA_PARENTS]: { ...sessions, leavesChildren: true },
   [DATA_MODEL_NAMES.AGENDA]: sessions,

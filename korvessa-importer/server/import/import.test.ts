@@ -6,6 +6,7 @@ import { runImport } from "korvessa-importer/server/import/run-import";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
 import {
   createLoginToken,
   findSessionUser,
@@ -16,7 +17,6 @@ import { doubtOwner, noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { hasPassword, storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
-import { randomId } from "korvessa-platform/random";
 import { sortBy } from "korvessa-vendor/lodash";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
@@ -414,20 +414,85 @@ test("it is said who takes whose place, and not of who has another name or addre
   expect(told.filter((message) => message.includes("in place of"))).toEqual(["Went: in place of: Wim"]);
 });
 
+/** Another event of the account. */
+function addOtherEvent(): string {
+  const { accountId, timeZone } = getCollection("communities").findOne(event.communityId) ?? expect.fail();
+  return getCollection("communities").insert({ accountId, timeZone, name: "Autumn Fair" }, { noHooks: true });
+}
+
 test("whoever takes somebody's place does not get their account, by which they are in another event", async () => {
   const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
   const head = "Id,Mail,First";
   await file.import(`${head}\n1,wim@example.org,Wim\n2,lee@example.org,Lee\n3,kai@example.org,Kai`);
   const personOf = (id: string) => profiles.findOneByExternalId(id, event.communityId)?.person();
-  for (const [id, lastName] of Object.entries({ 1: undefined, 2: undefined, 3: "Maes" }))
-    profiles.insert({ communityId: randomId(), personId: personOf(id)?._id, lastName });
+  const before = ["1", "2", "3"].map(personOf);
+  const communityId = addOtherEvent();
+  for (const [index, lastName] of [undefined, undefined, "Maes"].entries())
+    profiles.insert({ communityId, personId: before[index]?._id ?? "", lastName });
   const badges = await startFile("People", { Id: "membership.externalId", First: "firstName" });
   await badges.import("Id,First\n3,Hal");
   const now = `${head}\n1,olga@example.org,Olga\n2,lee@example.net,Lee\n3,hal@example.org,Hal`;
-  expect(await file.import(now)).toMatchObject(counts({ updatedCount: 1, errorCount: 2 }));
-  const addressOf = (id: string) =>
-    getCollection("users").findOne(personOf(id)?.userId ?? "")?.emails?.[0]?.address;
-  expect(["1", "2", "3"].map(addressOf)).toEqual(["wim@example.org", "lee@example.net", "kai@example.org"]);
+  const summary = { addedCount: 2, updatedCount: 1, removedCount: 2, errorCount: 0 };
+  expect(await file.import(now)).toMatchObject(counts(summary));
+  const addressOf = (person: ReturnType<typeof personOf>) =>
+    getCollection("users").findOne(person?.userId ?? "")?.emails?.[0]?.address;
+  const after = ["1", "2", "3"].map(personOf);
+  expect(after.map(addressOf)).toEqual(["olga@example.org", "lee@example.net", "hal@example.org"]);
+  expect(before.map(addressOf)).toEqual(["wim@example.org", "lee@example.net", "kai@example.org"]);
+});
+
+test.each([
+  ["to somebody who was there last year", ["1,wim"], ["1,olga"], { addedCount: 1, removedCount: 1 }],
+  ["after its owner has got another", ["1,wim"], ["9,wim", "1,olga"], { addedCount: 1, updatedCount: 1 }],
+  ["before its owner gets another", ["1,wim"], ["1,olga", "9,wim"], { addedCount: 1, updatedCount: 1 }],
+  ["in turn for another one", ["1,wim", "2,lee"], ["1,lee", "2,wim"], { updatedCount: 2 }],
+  ["round three", ["1,wim", "2,lee", "3,kai"], ["3,wim", "1,lee", "2,kai"], { updatedCount: 3 }],
+])("a ticket passes %s, and nobody becomes somebody else", async (_how, before, after, summary) => {
+  const communityId = addOtherEvent();
+  const { accountId } = getCollection("communities").findOne(communityId) ?? expect.fail();
+  findOrCreatePersonProfile({ email: "olga@example.org", accountId, communityId }, { firstName: "olga" });
+  const file = await startFile("People", { Id: "membership.externalId", First: "firstName", Mail: "email" });
+  const bring = (rows: readonly string[]) =>
+    file.import(["Id,First,Mail", ...rows.map((row) => `${row},${row.slice(2)}@example.org`)].join("\n"));
+  const here = () =>
+    profiles.find({ ...scope, "membership.externalId": { $exists: true } }).map((profile) => ({
+      _id: profile._id,
+      row: `${profile.membership.externalId},${profile.firstName}`,
+      address: profile.person()?.primaryEmail(),
+    }));
+  await bring(before);
+  const known = new Map(here().map(({ _id, address }) => [address, _id]));
+  profiles.update(scope, { $set: { "membership.firstSignedInAt": new Date() } }, { multi: true });
+  const none = { addedCount: 0, updatedCount: 0, removedCount: 0, errorCount: 0 };
+  expect(await bring(after)).toMatchObject(counts({ ...none, ...summary }));
+  expect(sortBy(here().map(({ row }) => row))).toEqual(sortBy(after));
+  for (const { _id, row, address } of here()) {
+    expect(address).toBe(`${row.slice(2)}@example.org`);
+    if (known.has(address)) expect(_id).toBe(known.get(address));
+  }
+  expect(await bring(after)).toMatchObject(counts(none));
+});
+
+test("a ticket stays with whoever is event staff, and a list that still has its former owner brings nobody back", async () => {
+  const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
+  const { Id, ...others } = mappings;
+  const [registrations, badges] = [
+    await startFile("People", mappings),
+    await startFile("People", { Badge: Id, ...others }),
+  ];
+  const rows = (name: string, id = "Id") => `${id},Mail,First\n1,${name}@example.org,${name}`;
+  const owner = () => profiles.findOneByExternalId("1", event.communityId);
+  await registrations.import(rows("Wim"));
+  await badges.import(rows("Wim", "Badge"));
+  const setStaff = (isEventStaff: boolean) =>
+    profiles.update(owner()?._id ?? "", { $set: { "membership.isEventStaff": isEventStaff } }, scope);
+  setStaff(true);
+  expect(await registrations.import(rows("Olga"))).toMatchObject(counts({ errorCount: 1 }));
+  expect(owner()?.firstName).toBe("Wim");
+  setStaff(false);
+  await registrations.import(rows("Olga"));
+  expect(await badges.import(rows("Wim", "Badge"))).toMatchObject(counts({ ignoredCount: 1 }));
+  expect(owner()?.firstName).toBe("Olga");
 });
 
 test("a badge with the number of somebody in another list takes nobody's place where the order says who has it", async () => {
@@ -508,7 +573,7 @@ test("nobody becomes another person by an import, or signs in with another addre
   expect(profile?.person()?.membership).toMatchObject({ externalId: "C-1" });
   expect(logs.find({ errored: true }).map(({ detailedError }) => detailedError)).toEqual([
     "The address ada@example.org belongs to the person with the id 7",
-    "An earlier row has the id 7 already, and says something else",
+    "Another row has the id 7 for Ada",
     '"at home" is no e-mail address',
   ]);
   expect(told).toEqual([]);

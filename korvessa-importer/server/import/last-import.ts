@@ -149,6 +149,15 @@ export function saidOf(
   return [{ key: keys }, { names: keys }].flatMap((by) => lastImports.find({ ...list, ...by }).fetch());
 }
 
+/** What a list has said of those who have the address of a row there. */
+export function saidByAddress(
+  row: Row,
+  { community, kind, source }: Pick<ImportContext, "community" | "kind" | "source">,
+): readonly LastImport[] {
+  const names = nameIn(row, "email")?.toLowerCase();
+  return names ? lastImports.find({ communityId: community._id, kind, source, names }).fetch() : [];
+}
+
 /** Of what is not there: what a list calls off itself, and what it has said of that which another list has called off. */
 export type Gone = "called off" | "called off elsewhere";
 
@@ -193,6 +202,14 @@ export const isOffElsewhere = (row: Row, context: ImportContext): boolean =>
   keysOf(row, context).some((key) =>
     saysTheSame(row, lastImports.findOne(noteOf("called off elsewhere", key, context))),
   );
+
+/** What a list has said of those whom it has named by an id of a row, also of who is no longer there. */
+export const saidBefore = (row: Row, context: ImportContext): readonly LastImport[] => [
+  ...saidOf(row, context),
+  ...keysOf(row, context).flatMap(
+    (key) => lastImports.findOne(noteOf("called off elsewhere", key, context)) ?? [],
+  ),
+];
 
 /** Whether a row says nothing new of what its list has brought. */
 export const isOldNews = (row: Row, context: ImportContext): boolean =>

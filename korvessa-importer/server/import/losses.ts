@@ -8,6 +8,7 @@ import {
   rowsByKey,
   statementsOf,
 } from "korvessa-importer/server/import/last-import";
+import { isLeavingBy } from "korvessa-importer/server/import/passed-ids";
 import type { Row } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
@@ -120,7 +121,9 @@ export async function refuseLosses(
     for (const known of some) {
       const row = rowOf(known, rows);
       const removal = rowOf(known, gone);
-      const isRemoved = !row && removal !== undefined && !names.has(ownNameOf(removal, context));
+      const isRemoved = row
+        ? isLeavingBy(row, known, context)
+        : removal !== undefined && !names.has(ownNameOf(removal, context));
       for (const [column, brought, going] of lossesOf(known, row, isRemoved, context)) {
         const tally = tallies.get(column) ?? { brought: 0, going: 0 };
         tallies.set(column, { brought: tally.brought + brought, going: tally.going + going });

@@ -1,6 +1,6 @@
 import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import type { ImportContext } from "korvessa-importer/server/import/context";
-import { digestValues, recall, saidOf } from "korvessa-importer/server/import/last-import";
+import { digestValues, recall, saidByAddress, saidOf } from "korvessa-importer/server/import/last-import";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
@@ -43,7 +43,12 @@ export function hasOtherId(row: Row, record: Readonly<{ _id: string }>, context:
   return isMeant(row, known, context) && (hasNoOther || isFeed(context) || hasSameName(row, known, false));
 }
 
-/** The record that a list has meant by another id of a row, and by the same name. */
+/**
+ * The record that a list has meant by another id of a row, or by its address, and by the same name: they may have another
+ * address here since.
+ */
 export const findByOtherId = (row: Row, context: ImportContext): string | undefined =>
-  saidOf(row, context).find((known) => isMeant(row, known, context) && hasSameName(row, known, true))
-    ?.recordId;
+  [
+    ...saidOf(row, context).filter((known) => isMeant(row, known, context)),
+    ...saidByAddress(row, context),
+  ].find((known) => hasSameName(row, known, true))?.recordId;

@@ -7,7 +7,12 @@ import {
 } from "korvessa-importer/server/import/alike";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
-import { digestValues, type Memory, recall } from "korvessa-importer/server/import/last-import";
+import {
+  digestValues,
+  type Memory,
+  recall,
+  saidByAddress,
+} from "korvessa-importer/server/import/last-import";
 import { hasSameName, idsOf } from "korvessa-importer/server/import/other-ids";
 import type { Row } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -98,7 +103,9 @@ export async function refuseOtherNumbers(
       isAlike === false &&
       !hasAddress(row, owner) &&
       !isMeantTwice(row, recall(owner, context)) &&
-      !isToldBefore(row, owner, context)
+      !isToldBefore(row, owner, context) &&
+      // Then the list goes on, and its ids have passed between its people.
+      saidByAddress(row, context).length === 0
     )
       taken.push({ id, ...titlesOf(row, owner) });
     else known++;

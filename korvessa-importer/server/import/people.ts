@@ -8,6 +8,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { findKnown, type News } from "korvessa-importer/server/import/last-import";
 import { findByOtherId, hasOtherId } from "korvessa-importer/server/import/other-ids";
+import { formerIn, hasLostId } from "korvessa-importer/server/import/passed-ids";
 import { findCalled } from "korvessa-importer/server/import/people-finder";
 import { textsAfter } from "korvessa-importer/server/import/lists";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
@@ -44,9 +45,12 @@ export function findPerson(row: Row, context: ImportContext): Profile | undefine
   if (known) return known;
   const user = findNamed(email, community.accountId);
   const person = user && getCollection(PEOPLE).findOne({ userId: user._id, accountId: community.accountId });
+  const former = byIds(removals.formerIds.get(email ?? "") ?? []);
+  // It may have passed on before it was cancelled.
+  const isTheirs = former && formerIn(row, former, context, former.membership.externalId) === undefined;
   return (
     (person && profiles.findOne({ personId: person._id, ...scope })) ??
-    byIds(removals.formerIds.get(email ?? "") ?? []) ??
+    (isTheirs ? former : undefined) ??
     (externalId ? byMemory(findByOtherId(row, context)) : findCalled(email, community))
   );
 }
@@ -83,28 +87,36 @@ function whyAddressStays(profile: Profile, { told }: News, context: ImportContex
   return `They have signed in with it. ${IF_PASSED} Else the settings { "overwriteSettings": { "E-mail": true } } of --with change it.`;
 }
 
+/** The id by which the list still has somebody whom a row with another id has found by their address. */
+export function otherIdOf(row: Row, profile: Profile, context: ImportContext): string | undefined {
+  const externalId = nameIn(row, "membership.externalId");
+  const present = profile.membership.externalId;
+  return externalId &&
+    present &&
+    !isSameId(externalId, present) &&
+    !context.removals.ids.has(present) &&
+    !hasOtherId(row, profile, context) &&
+    !hasLostId(row, profile, context)
+    ? present
+    : undefined;
+}
+
 /**
  * Refuses a row by which somebody would become another person, or sign in with another address than they do. Who has
  * come without any, or with a wrong one, gets theirs: then it answers true.
  */
 function requireSamePerson(news: News, profile: Profile, context: ImportContext): boolean {
   const { row } = news;
-  const { community, removals } = context;
-  const externalId = nameIn(row, "membership.externalId");
-  const present = profile.membership?.externalId;
+  const { community } = context;
+  const present = profile.membership.externalId;
   const email = nameIn(row, "email")?.toLowerCase();
   const users = getCollection(USERS);
   const user = users.findOne(profile.person()?.userId);
-  if (
-    externalId &&
-    present &&
-    !isSameId(externalId, present) &&
-    !removals.ids.has(present) &&
-    !hasOtherId(row, profile, context)
-  )
+  const other = otherIdOf(news.told, profile, context);
+  if (other)
     throw new ImporterError(
       "Address Taken",
-      `The address ${email ?? user?.emails?.[0]?.address} belongs to the person with the id ${present}`,
+      `The address ${email ?? user?.emails?.[0]?.address} belongs to the person with the id ${other}`,
     );
   if (!email || !user || user.emails?.some(({ address }) => address === email)) return false;
   const reason = user.emails?.length ? whyAddressStays(profile, news, context) : undefined;

@@ -12,6 +12,7 @@ import {
   ownNameOf,
   PARENT,
 } from "korvessa-importer/server/import/last-import";
+import { namedIn } from "korvessa-importer/server/import/named";
 import { refuseLosses } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { notePicture } from "korvessa-importer/server/import/pictures";
@@ -32,7 +33,7 @@ import type { ImportRun } from "korvessa-schema/models/data-import/import-run/im
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
-import { attempt, partition, sortBy } from "korvessa-vendor/lodash";
+import { attempt, partition, pick, sortBy } from "korvessa-vendor/lodash";
 
 export type Run = ImportRun & Readonly<{ _id: string }>;
 
@@ -105,15 +106,18 @@ const noteKept = (field: string, run: Run): Message =>
 const messagesOf = (outcome: Outcome, run: Run): readonly Message[] => [
   ...(outcome.notes ?? []).map(info),
   ...(outcome.kept ?? []).map((field) => noteKept(field, run)),
-  // Of a new record all is new.
-  ...(outcome.how === "added" ? [] : describeChanges(outcome, run)),
+  // Of a new record all is new: there it is told only whose place somebody takes.
+  ...describeChanges(outcome.how === "added" ? pick(outcome, "moves") : outcome, run),
 ];
 
 /** Logs what became of a row, and answers the log's id. */
 function logRow(run: Run, record: Fields, given: Outcome | Error): string {
   const outcome = given instanceof Error ? byColumns(given, run) : given;
   const how = outcome instanceof Error ? "errored" : outcome.how;
-  const flags = Object.fromEntries(COUNTERS.map(([flag]) => [flag, flag === how]));
+  const hasTakenOut = !(outcome instanceof Error) && outcome.hasTakenOut === true;
+  const flags = Object.fromEntries(
+    COUNTERS.map(([flag]) => [flag, flag === how || (flag === "removed" && hasTakenOut)]),
+  );
   return getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).insert({
     importRunId: run._id,
     communityId: run.communityId,
@@ -224,6 +228,13 @@ export function workOf(
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
     removals: { ...findRemovals(records, fate, idOf, nameOf), hasSeveralIds },
+    named: namedIn(valid, {
+      read,
+      idOf,
+      addressOf: cellReader(mappings, "email"),
+      isOfChanges: isFeed,
+      isWhole: run.runFeedInfo?.lastImportedAt === undefined,
+    }),
     callsOffAgain: importSettings.acceptsLosses,
   });
   /** A row by what its record is to be found. */

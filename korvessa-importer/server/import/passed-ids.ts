@@ -1,0 +1,175 @@
+import { type LastImport, lastImports } from "korvessa-collections/collections/data-import/last-imports";
+import { findNamed } from "korvessa-collections/collections/users/claims";
+import type Profile from "korvessa-collections/models/people/profile";
+import {
+  calledHere,
+  formerOf,
+  hasSameWords,
+  isNamedAlike,
+  namesHere,
+} from "korvessa-importer/server/import/alike";
+import type { ImportContext } from "korvessa-importer/server/import/context";
+import {
+  digestValues,
+  forget,
+  held,
+  keyOf,
+  type Memory,
+  recall,
+  saidBefore,
+} from "korvessa-importer/server/import/last-import";
+import { idsOf } from "korvessa-importer/server/import/other-ids";
+import { nameIn } from "korvessa-importer/server/import/references";
+import type { Row } from "korvessa-importer/server/import/row";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
+import { isEmpty, pick, uniq } from "korvessa-vendor/lodash";
+
+/*
+ * A ticket passes from one person to another: then the outside system has somebody else by its id. Only the list that has
+ * brought the one by it can say so: in another list the number may be somebody else's by chance.
+ */
+
+const { PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+
+const idIn = (row: Row): string | undefined => nameIn(row, "membership.externalId");
+
+/** Whether a row says something else of these fields than its list has before. A missing column says nothing. */
+function isSaidAnew(row: Row, { values }: Pick<Memory, "values">, ...fields: readonly string[]): boolean {
+  const said = digestValues({ ...row, fields: pick(row.fields, fields) });
+  return isEmpty(said)
+    ? fields.some((field) => values[field] && row.emptied.includes(field))
+    : fields.some((field) => said[field] !== undefined && said[field] !== values[field]?.[0]);
+}
+
+/** Whether a row has another name and another address than its list has told before. */
+const isAnothers = (row: Row, known: Pick<Memory, "values">): boolean =>
+  isSaidAnew(row, known, "email") && isSaidAnew(row, known, "firstName", "lastName");
+
+/** By what somebody is compared: a name that another list has given them here since may be that of the next one. */
+function selfOf(profile: Profile, { values, others }: Memory): object {
+  const isNamedByOthers = ["firstName", "lastName"].some((field) => {
+    const here = held(profile, field);
+    return values[field]?.[1] !== here && others.some((other) => other.values[field]?.[1] === here);
+  });
+  if (!isNamedByOthers) return profile;
+  const { _id, personId } = profile;
+  const all = getCollection(PEOPLE_PROFILES).find({ personId, removedAt: null }).fetch();
+  return all.find((other) => other._id !== _id && namesHere(other).length > 0) ?? { personId };
+}
+
+/**
+ * Whether the address of a row belongs to somebody of that name who has an account already. Who has shared the surname, or has
+ * come without an address, cannot get theirs.
+ */
+function isOfOther(row: Row, profile: Profile, context: ImportContext): boolean {
+  const { accountId } = context.community;
+  const userId = profile.person()?.userId;
+  const owner = findNamed(nameIn(row, "email"), accountId);
+  const person = owner && getCollection(PEOPLE).findOne({ userId: owner._id, accountId });
+  if (!person || owner._id === userId || !isNamedAlike(row, person, context)) return false;
+  return getEmailAddress(getCollection(USERS).findOne(userId ?? "")) === undefined
+    ? !profile.membership.firstSignedInAt
+    : hasSameWords(row, person) && !hasSameWords(row, profile);
+}
+
+/** Who has had an id, that of the row, where its list has brought them by it and now means somebody else. */
+export function formerIn(
+  row: Row,
+  profile: Profile,
+  context: ImportContext,
+  id = idIn(row),
+): string | undefined {
+  const known = recall(profile, context);
+  const isTheirs = known._id !== undefined && id !== undefined && idsOf(known).includes(id);
+  if (!isTheirs || !isSaidAnew(row, known, "email")) return undefined;
+  const former = isAnothers(row, known) ? formerOf(row, selfOf(profile, known), context) : undefined;
+  return former ?? (isOfOther(row, profile, context) ? calledHere(profile) : undefined);
+}
+
+/**
+ * Whether the present id of somebody whom a row names by another one is no longer theirs: the list that has brought them by it
+ * has only others by it, or nobody.
+ */
+export function hasLostId(row: Row, profile: Profile, context: ImportContext): boolean {
+  const { named, removals } = context;
+  const present = profile.membership.externalId ?? "";
+  const rows = named.byId(present);
+  if (rows.length > 0) return rows.every((other) => formerIn(other, profile, context) !== undefined);
+  const isOfList = idsOf(recall(profile, context)).includes(present);
+  return isOfList && named.isWhole && !removals.hasSeveralIds && isNamedAlike(row, profile, context) === true;
+}
+
+/** The row by which somebody goes on being in the event, with another ticket. */
+function findOther(id: string, profile: Profile, context: ImportContext): Row | undefined {
+  const { emails = [] } = getCollection(USERS).findOne(profile.person()?.userId ?? "") ?? {};
+  // They may have another address here than in the list.
+  const { names = [] } = recall(profile, context);
+  return uniq([...emails.map(({ address }) => address), ...names])
+    .flatMap((name) => (name?.includes("@") ? context.named.byAddress(name.toLowerCase()) : []))
+    .find((row) => idIn(row) !== id && isNamedAlike(row, profile, context) !== false);
+}
+
+/** Whether somebody leaves the event by a row of their list that has their id for somebody else. */
+export function isLeavingBy(row: Row, known: LastImport, context: ImportContext): boolean {
+  if (context.kind !== "people" || !isSaidAnew(row, known, "email")) return false;
+  const profile = getCollection(PEOPLE_PROFILES).findOne({ _id: known.recordId, removedAt: null });
+  return (
+    profile !== undefined &&
+    formerIn(row, profile, context) !== undefined &&
+    !findOther(idIn(row) ?? "", profile, context)
+  );
+}
+
+/** An outside list decides nothing over those who look after events. */
+function requireNoOffice({ personId }: Profile, former: string): void {
+  const all = getCollection(PEOPLE_PROFILES).find({ personId }).fetch();
+  if (
+    all.some(
+      ({ membership: { isAdmin, isKorvessaAdmin, isEventStaff } }) =>
+        isAdmin || isKorvessaAdmin || isEventStaff,
+    )
+  )
+    throw new ImporterError(
+      "Holds An Office",
+      `An import takes no ticket from ${former}, who administers events or is event staff. First take that from them with update-event.`,
+    );
+}
+
+/** Whose ticket a row has, and whether they have left the event by it. */
+export type Former = Readonly<{ name: string; isGone: boolean }>;
+
+/**
+ * Makes a ticket free that has passed on. Who has had it leaves as if they had cancelled, unless they have another one:
+ * then their own row finds them by their address.
+ */
+export function makeRoom(row: Row, profile: Profile, context: ImportContext): Former | undefined {
+  const id = idIn(row);
+  const name = formerIn(row, profile, context);
+  if (!id || name === undefined || profile.membership.externalId !== id) return undefined;
+  if (context.named.byId(id).some((other) => formerIn(other, profile, context) === undefined))
+    throw new ImporterError("Shared Id", `Another row has the id ${id} for ${name}`);
+  requireNoOffice(profile, name);
+  const profiles = getCollection(PEOPLE_PROFILES);
+  const { _id, communityId } = profile;
+  const other = findOther(id, profile, context);
+  if (other) {
+    profiles.update({ _id, communityId }, { $unset: { "membership.externalId": "" } }, { communityId });
+    const known = recall(profile, context);
+    if (known._id !== undefined) lastImports.update(known._id, { $set: { key: keyOf(other, context) } });
+  } else if (profiles.remove({ _id, communityId }) > 0) forget(_id, context);
+  return { name, isGone: other === undefined };
+}
+
+/** Whether a list still gives an id to whom it was before another list has passed it on. */
+export function isOutdated(row: Row, profile: Profile, context: ImportContext): boolean {
+  const id = idIn(row);
+  if (!id || profile.membership.externalId !== id || idsOf(recall(profile, context)).includes(id))
+    return false;
+  const isSaidOfOthers = saidBefore(row, context).some(
+    (known) => known.recordId !== profile._id && !isAnothers(row, known),
+  );
+  return isSaidOfOthers && formerOf(row, profile, context) !== undefined;
+}
