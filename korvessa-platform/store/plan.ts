@@ -125,6 +125,23 @@ export function readIndexes(indexes: Indexes | undefined): {
   return { declared: { value, unique: uniques, list: unique(list), text: unique(text) }, columns };
 }
 
+/** What a collection's class declares, beside the indexes that are there. */
+export function addIndexes(
+  plan: Plan,
+  { value = [], unique: uniques = [], list = [], text = [] }: Indexes,
+): Indexes {
+  const add = <Fields>(present: readonly Fields[], own: readonly Fields[]): Fields[] => [
+    ...present,
+    ...own.filter((fields) => !present.some((others) => isSame(others, fields))),
+  ];
+  return {
+    value: add(plan.value, value),
+    unique: add(plan.unique, uniques),
+    list: add(plan.list, list),
+    text: add(plan.text, text),
+  };
+}
+
 export const newPlan = (declared: Declared, columns: readonly string[]): Plan => ({
   ...EMPTY,
   ...declared,

@@ -25,6 +25,8 @@ const INDEXED_AT_ONCE = 20;
 const FILL_AGAIN_AFTER = 1000;
 /** Another one, such as a full disk, somebody has to mend. */
 const MENDED_AFTER = 60_000;
+/** In milliseconds. By then an older version has mostly ended that ran beside this one. */
+const OTHERS_LEAVE_WITHIN = 10 * 60_000;
 /** In milliseconds. So often somebody looks who can only go on with an index. */
 const LOOK_AGAIN_AFTER = 10;
 
@@ -57,6 +59,8 @@ function refusePromise<Result>(result: Result): Result {
 /** What the stores of all databases have in common: the tables, what a transaction is, and live queries. */
 export abstract class SqlStore implements DocumentStore {
   readonly #tables = new Map<string, StoredTable>();
+  /** Those that another process has changed. */
+  readonly #changed = new Set<StoredTable>();
   readonly #completing = new Set<ChangesListener>();
   #live: LiveQueries | undefined;
   #local: SqlStore | undefined;
@@ -135,6 +139,21 @@ export abstract class SqlStore implements DocumentStore {
       // A command's own output may be data.
       if (!isPatient) console.warn(`The indexes of ${table.name} have to wait: ${error.message}`);
     }
+  }
+
+  /**
+   * Another process has changed a table. It may be of an older version that does not know all indexes, or have ended before
+   * they were filled.
+   */
+  lookAfterIndexes(table: StoredTable): void {
+    if (this.#changed.has(table)) return;
+    this.#changed.add(table);
+    const look = () => {
+      this.#changed.delete(table);
+      table.restoreIndexes();
+      this.#fillIndexes(table);
+    };
+    setTimeout(look, OTHERS_LEAVE_WITHIN).unref();
   }
 
   async indexed(name: string): Promise<void> {

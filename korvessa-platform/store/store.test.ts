@@ -272,6 +272,41 @@ test("a collection gets its new indexes when somebody has mended what was in the
   expect(store.readLayout("people")?.plan).toMatchObject(indexes);
 });
 
+test("a server gets back the indexes that an older version has dropped, and finishes what a command has begun", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  vi.spyOn(console, "warn").mockReturnValue();
+  onTestFinished(() => void vi.useRealTimers());
+  const folder = testFolder();
+  const store = testStore({ folder });
+  const notes = store.open("notes", { value: [["name"]], list: ["tags"] });
+  notes.insert({ _id: "a", name: "Ada", tags: ["x"] });
+  const untilIndexed = async (value: Indexes["value"]) => {
+    expect(notes.count({ selector: { tags: "x" } })).toBe(1);
+    vi.advanceTimersByTime(600_000);
+    const plan = () => store.readLayout("notes")?.plan;
+    await vi.waitFor(() => expect(plan()?.filling).toBeUndefined());
+    expect(plan()).toMatchObject({ value, list: ["tags"] });
+  };
+  const older = testStore({ folder }).open("notes", { value: [["place"]] });
+  expect(store.readLayout("notes")?.plan).toMatchObject({ value: [["place"]], list: [] });
+  await untilIndexed([["place"], ["name"]]);
+  // Nor do they go on taking each other's away.
+  expect(older.count({ selector: { tags: "x" } })).toBe(1);
+  await untilIndexed([["place"], ["name"]]);
+
+  const command = testStore({ folder });
+  const atomic = command.atomic.bind(command);
+  const breakOff = () => {
+    throw new StoreAwayError("it ends");
+  };
+  // The table is changed first, then its documents are indexed.
+  vi.spyOn(command, "atomic").mockImplementationOnce(atomic).mockImplementationOnce(breakOff);
+  command.open("notes", { value: [["name"], ["size"]], list: ["tags"] });
+  await command.close();
+  expect(store.readLayout("notes")?.plan.filling).toBeDefined();
+  await untilIndexed([["name"], ["size"]]);
+});
+
 test("who searches while another process changes a table twice finds what is there", () => {
   const folder = testFolder();
   const store = testStore({ folder });

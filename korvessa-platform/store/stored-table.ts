@@ -26,7 +26,7 @@ import {
   isMissingTable,
 } from "korvessa-platform/store/engine";
 import { type Narrowing, narrow } from "korvessa-platform/store/narrow";
-import type { TableLayout } from "korvessa-platform/store/plan";
+import { type TableLayout, addIndexes } from "korvessa-platform/store/plan";
 import { Stored } from "korvessa-platform/store/recent-reads";
 import { selectorShape } from "korvessa-platform/store/selector-shape";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
@@ -64,6 +64,8 @@ export class StoredTable implements OrderedTable {
   #isForgotten = false;
   /** Whether the indexes are those that its class declares, but for documents that still wait for them. */
   #isAdapted = false;
+  /** Whether it has been, and others may need the indexes that its class does not declare. */
+  #isShared = false;
   #ahead: Ahead | undefined;
 
   constructor(
@@ -85,7 +87,7 @@ export class StoredTable implements OrderedTable {
   protected withLayout<Result>(work: (layout: TableLayout) => Result): Result {
     if (this.#isForgotten) {
       // A table that was created in a transaction may have gone with it.
-      this.layout = this.store.readLayout(this.name) ?? this.#open();
+      this.#take(this.store.readLayout(this.name));
       this.#isForgotten = false;
     }
     for (;;) {
@@ -95,13 +97,28 @@ export class StoredTable implements OrderedTable {
         if (!isMissingTable(error)) throw error;
         const present = this.store.readLayout(this.name);
         if (present?.version === this.layout.version) throw error;
-        this.layout = present ?? this.#open();
+        this.#take(present);
       }
     }
   }
 
+  #take(present: TableLayout | undefined): void {
+    if (present && present.version !== this.layout.version && this.indexes) this.store.lookAfterIndexes(this);
+    this.layout = present ?? this.#open();
+  }
+
   #open(): TableLayout {
-    return this.store.write(() => this.store.openLayout(this.name, this.indexes), REPEATABLE);
+    const { name, indexes, store } = this;
+    return store.write(() => {
+      const present = indexes && this.#isShared ? store.readLayout(name) : undefined;
+      return store.openLayout(name, indexes && present ? addIndexes(present.plan, indexes) : indexes);
+    }, REPEATABLE);
+  }
+
+  /** Has its indexes looked for anew, and those of others left alone. */
+  restoreIndexes(): void {
+    this.#isShared ||= this.#isAdapted;
+    this.#isAdapted = false;
   }
 
   find(query: Query): Document[] {
