@@ -359,12 +359,12 @@ test("who comes by a list into a private meeting that is off is asked once, when
 });
 
 test("whom a list takes off a private meeting hears that alone, and that they are in it again", async () => {
-  const file = await startPrivateMeetings({ With: "people.attendee" });
+  const file = await startPrivateMeetings({ With: "people.attendee", By: "people.requestor" });
   const campaigns = getCollection("communication-campaigns");
   const userOf = (id: string) => getCollection("people").findOne(known(id)?.personId)?.userId;
-  const toldBy = async (people: string, time: string) => {
+  const toldBy = async (people: string, time: string, requestor = "") => {
     const before = campaigns.find({ status: "queued" }).count();
-    await file(`Id,Title,Start,With\n1,Coffee,2099-05-04 ${time},"${people}"`);
+    await file(`Id,Title,Start,With,By\n1,Coffee,2099-05-04 ${time},"${people}",${requestor}`);
     const told = campaigns.find({ status: "queued" }).fetch().slice(before);
     return told.map(({ name, audienceList }) => [name, audienceList]);
   };
@@ -376,6 +376,8 @@ test("whom a list takes off a private meeting hears that alone, and that they ar
   expect(await toldBy("A,B,E", "10:00")).toEqual([]);
   expect(await toldBy("A,E", "10:00")).toEqual([[TAKEN_OFF, [userOf("B")]]]);
   expect(await toldBy("A,B,E", "10:00")).toEqual([[CHANGED, [userOf("B")]]]);
+  expect(await toldBy("B,E", "10:00")).toEqual([[TAKEN_OFF, [userOf("A")]]]);
+  expect(await toldBy("B,E", "10:00", "A")).toEqual([[CHANGED, [userOf("A")]]]);
   expect(await toldBy("A,E", "11:00")).toEqual([
     [TAKEN_OFF, [userOf("B")]],
     [CHANGED, [userOf("A"), userOf("E")]],

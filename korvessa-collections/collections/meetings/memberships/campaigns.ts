@@ -69,7 +69,8 @@ export function tellReturned(membership: Membership, meeting: Meeting): void {
     })
     .map(({ _id }) => _id);
   for (const campaignId of told) takeBack(campaignId);
-  if (told.length === 0 || meeting.canceledAt || !membership.includesAttendeeRole()) return;
+  const isExpected = membership.includesAttendeeRole() || membership.includesRequestorRole();
+  if (told.length === 0 || meeting.canceledAt || !isExpected) return;
   const name = SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION;
   tell([userId], name, TYPES.MEETING_PRIVATE_CHANGED, membership);
 }
