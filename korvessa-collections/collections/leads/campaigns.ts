@@ -32,11 +32,8 @@ export function createLeadNotificationCampaign({
   authorId,
 }: Place & Readonly<{ leadId: string; authorId: string }>): string | null {
   if (!isServer) return null;
-  const staff = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).find(
-    { communityId, staffOrganizationId: organizationId, removedAt: null },
-    { fields: { personId: 1 } },
-  );
-  const _id = { $in: staff.map(({ personId }) => personId) };
+  const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
+  const _id = { $in: staff.getPresentIds({ organizationId, communityId }) };
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE).find({ _id }, { fields: { userId: 1 } });
   return createSystemCampaign({
     communityId,

@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { randomId } from "korvessa-platform/random";
 import { scheduleWishes } from "korvessa-collections/collections/meetings/schedule-wishes";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
@@ -44,4 +45,23 @@ test("who wants to meet somebody does, when both and a table are free", async ()
   for (const { _id } of arranged) getCollection("meetings").findOne(_id)?.cancel();
   expect(await scheduleWishes(community)).toEqual({ arranged: 1, left: 0 });
   expect(await scheduleWishes(community)).toEqual({ arranged: 0, left: 0 });
+});
+
+test("who wants to meet a booth meets somebody who works there, not a helper whose own booth is another", async () => {
+  const { communityId, ann, bob, eve } = testEvent();
+  const community = getCollection("communities").findOne(communityId) ?? expect.fail();
+  const slots = { communityId, duration: 30, startsAt: at(1, "09:00"), endsAt: at(1, "10:00") };
+  getCollection("meetings-timeSlotSets").insert(slots);
+  const [organizationId, another] = [randomId(), randomId()];
+  const staff = getCollection("organizations-memberships");
+  staff.addMembers({ communityId, organizationId: another, peopleIds: [eve] });
+  staff.addMembers({ communityId, organizationId, peopleIds: [eve] });
+  const wish = { communityId, requesterId: ann, requesteeId: organizationId, requesteeType: "ORGANIZATION" };
+  wishes.insert(wish);
+  expect(await scheduleWishes(community)).toEqual({ arranged: 0, left: 1 });
+  staff.addMembers({ communityId, organizationId, peopleIds: [bob] });
+  expect(await scheduleWishes(community)).toEqual({ arranged: 1, left: 0 });
+  expect(getCollection("meetings").findOne({ isPrivate: true })?.peopleIds().sort()).toEqual(
+    [ann, bob].sort(),
+  );
 });

@@ -118,7 +118,7 @@ const requesteesOf = ({
 }: WantToMeet): readonly string[] =>
   without(
     requesteeType === WANT_TO_MEET_TYPE.ORGANIZATION
-      ? getCollection(ORGANIZATIONS_MEMBERSHIPS).getPeopleIds({ organizationId: requesteeId, communityId })
+      ? getCollection(ORGANIZATIONS_MEMBERSHIPS).getPresentIds({ organizationId: requesteeId, communityId })
       : [requesteeId],
     requesterId,
   );

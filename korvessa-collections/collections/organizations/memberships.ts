@@ -1,3 +1,4 @@
+import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
@@ -71,6 +72,16 @@ class OrganizationMemberships extends mix(
 
   getPeopleIds({ organizationId, communityId }: Omit<Members, "peopleIds">): string[] {
     return this.find({ organizationId, communityId }).map(({ personId }) => personId);
+  }
+
+  /** Who works there now: some who help there may work for another booth, and have the rights of that one alone. */
+  getPresentIds({ organizationId, communityId }: Omit<Members, "peopleIds">): string[] {
+    return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
+      .find(
+        { communityId, staffOrganizationId: organizationId, removedAt: null },
+        { fields: { personId: 1 } },
+      )
+      .map(({ personId }) => personId);
   }
 
   override afterInsert(...[id, document, options, context]: AfterInsert): void {

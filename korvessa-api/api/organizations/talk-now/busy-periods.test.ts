@@ -1,6 +1,7 @@
 import { afterAll, expect, test } from "vitest";
 import { sharedPeriods } from "korvessa-api/api/organizations/talk-now/busy-periods";
 import { TestEvent } from "korvessa-api/utils/testing/event";
+import { randomId } from "korvessa-platform/random";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const event = await TestEvent.start();
@@ -22,22 +23,23 @@ test.each([
 test("a booth is busy when all its staff has meetings, and not while it is only open", async () => {
   const { communityId, organizationId, people } = event;
   const { MEETINGS, MEETINGS_MEMBERSHIPS, ORGANIZATIONS_MEMBERSHIPS } = COLLECTIONS_NAMES;
+  const colleague = event.addPerson({ staffOrganizationId: organizationId });
   const meet = (personId: string, fields: object): void => {
     const meetingId = event.store(MEETINGS, { communityId, ...fields });
     event.store(MEETINGS_MEMBERSHIPS, { communityId, meetingId, personId, rolesIds: [] });
   };
-  for (const { personId } of [people.staff, people.member]) {
-    event.store(ORGANIZATIONS_MEMBERSHIPS, { communityId, organizationId, personId });
+  for (const { personId } of [people.staff, colleague]) {
     meet(personId, { ...period(8, 20), isChildTradeShow: true });
     meet(personId, { ...period(14, 15), canceledAt: new Date() });
   }
-  // Visitors cannot invite them.
-  const hidden = event.addPerson({ membership: { isVisible: false } });
-  for (const { personId } of [people.memberElsewhere, hidden])
+  // Visitors cannot invite them, or meet them at another booth.
+  event.addPerson({ staffOrganizationId: organizationId, membership: { isVisible: false } });
+  const helper = event.addPerson({ staffOrganizationId: randomId() });
+  for (const { personId } of [people.memberElsewhere, helper])
     event.store(ORGANIZATIONS_MEMBERSHIPS, { communityId, organizationId, personId });
   meet(people.staff.personId, period(9, 10));
   // It has no end, and takes an hour as calendars show it.
-  meet(people.member.personId, { startsAt: at(9) });
+  meet(colleague.personId, { startsAt: at(9) });
   const client = await event.connect("otherMember");
   const call = { communityId, organizationId };
   expect(await client.call("organizations/talkNow#allStaffBusyPeriods", call)).toMatchObject({

@@ -1,5 +1,4 @@
 import { hiddenPeople } from "korvessa-api/utils/access/acquaintances";
-import { isMember } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
@@ -54,13 +53,13 @@ export const allStaffBusyPeriods = new ValidatedMethod<
   run({ organizationId }) {
     if (this.isSimulation) return null;
     const { communityId } = participant(this);
-    const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).getPeopleIds({
+    const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).getPresentIds({
       organizationId,
       communityId,
     });
-    // Who has yet to join the event, or hides, is not invited, and has no time for visitors.
+    // Who hides is not invited, and has no time for visitors.
     const hidden = hiddenPeople.of(communityId);
-    const present = staff.filter((id) => isMember(id, communityId) && !hidden.includes(id));
+    const present = staff.filter((id) => !hidden.includes(id));
     const busy = present.map((personId) => findAppointments(personId, communityId));
     return sharedPeriods(busy).map((period) => ({ _id: period }));
   },
