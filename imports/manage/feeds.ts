@@ -1,5 +1,6 @@
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
+import { describePlaces } from "imports/manage/import/places";
 import { describeRow, reasonOf } from "imports/manage/import/report";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -48,7 +49,7 @@ function describeRun(job: ImportJob): string[] {
   // While it runs, the counts are those of the run before.
   if (status !== COMPLETED || !lastRunSummary) return [];
   const counts = COUNTS.map(([counter, how]) => `${lastRunSummary[counter] ?? 0} ${how}`);
-  return [`    ${counts.join(", ")}`, ...describeFailures(job)];
+  return [`    ${counts.join(", ")}`, ...describePlaces(job), ...describeFailures(job)];
 }
 
 function rhythmOf({ feedInfo, frequencyInMin, importSettings }: ImportJob): string {

@@ -213,15 +213,16 @@ test("lists are read as spreadsheets write them", async () => {
 
 test("of many changed rows an answer tells first who has taken whose place", async () => {
   const file = join(folder, "crew.csv");
-  const send = (title: string, last: string): Promise<string> => {
+  const send = (title: string, last: string, ...options: string[]): Promise<string> => {
     const crew = Array.from({ length: 20 }, (_, at) => `C${at},Crew,crew${at}@example.org,${title}`);
     writeFileSync(
       file,
       ["Id,First name,E-mail,Job title", ...crew, `C20,${last},${last}@example.org,`].join("\n"),
     );
-    return manage("import", "tides", file, "--as", "people");
+    return manage("import", "tides", file, "--as", "people", ...options);
   };
   await send("Sailor", "Wim");
+  expect(await send("", "Olga", "--preview")).toMatch(/place:\n.*Olga.* \(in place of: Wim\)$/);
   expect(await send("", "Olga")).toMatch("(in place of: Wim)\n");
 });
 

@@ -3,6 +3,7 @@ import { findEvent } from "imports/manage/find-event";
 import { handOut } from "imports/manage/import/hand-out";
 import { hintAtColumns, hintAtIds, hintAtPictures, hintAtStrangers } from "imports/manage/import/hints";
 import { type ModelName, MODELS } from "imports/manage/import/models";
+import { hintAtPlaces } from "imports/manage/import/places";
 import { describePreview } from "imports/manage/import/preview";
 import { reportImport } from "imports/manage/import/report";
 import { runHere } from "imports/manage/import/run-here";
@@ -299,14 +300,19 @@ async function runImport(named: string, file: string | undefined, options: Optio
   const given = givenMappings(settings, options, aim);
   const mappings = completeMappings(records, given, aim);
   const overwriteSettings = { settings: overwriteOf(settings, aim) };
+  const wishes = { overwriteSettings, ...wishesOf(settings, options) };
   if (options.preview) {
-    console.log([describePreview({ records, targets, mappings }), ...hintAtIds(mappings, aim)].join("\n\n"));
+    const tried = {
+      ...importJobSchema.parse({ ...job, ...wishes, fieldMappings: { mappings } }),
+      _id: job._id,
+    };
+    const hints = [...hintAtIds(mappings, aim), ...(await hintAtPlaces(tried, event, records))];
+    console.log([describePreview({ records, targets, mappings }), ...hints].join("\n\n"));
     return;
   }
   // The other columns of an outside system are matched at each run.
   const fieldMappings = { mappings: file === undefined ? given : mappings };
-  const wishes = { fieldMappings, overwriteSettings, ...wishesOf(settings, options) };
-  const jobId = storeJob({ ...job, ...wishes }, source);
+  const jobId = storeJob({ ...job, ...wishes, fieldMappings }, source);
   // Outside systems tell much that nobody has asked for.
   await carryOut(jobId, options, () =>
     file === undefined

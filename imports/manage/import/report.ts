@@ -28,13 +28,13 @@ const titleOf = ({ messages = [] }: ImportRunLog): string => messages[0]?.messag
 export const reasonOf = (row: ImportRunLog): string =>
   (row.detailedError ?? titleOf(row)).split("\n")[0] ?? "";
 
-export const describeRow = ({ inputRow }: ImportRunLog): string => {
+export const describeRow = ({ inputRow }: Pick<ImportRunLog, "inputRow">): string => {
   const values = Object.values(inputRow).filter((value) => value !== "" && value !== null);
   return `    ${values.slice(0, SHOWN_VALUES).join(", ") || "(an empty row)"}`;
 };
 
 /** The first lines, and how many rows are not among them. */
-const shorten = (lines: readonly string[], others: number): readonly string[] =>
+export const shorten = (lines: readonly string[], others: number): readonly string[] =>
   others > 0 ? [...lines, `    and ${others} more`] : lines;
 
 /** The reasons, each with the rows that have failed for it. */

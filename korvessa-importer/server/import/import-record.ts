@@ -23,7 +23,7 @@ import {
   valuesAfter,
 } from "korvessa-importer/server/import/last-import";
 import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
-import { isOutdated, makeRoom } from "korvessa-importer/server/import/passed-ids";
+import { formerIn, isOutdated, makeRoom } from "korvessa-importer/server/import/passed-ids";
 import { findPerson, findRegistered, importPerson, otherIdOf } from "korvessa-importer/server/import/people";
 import { nameIn } from "korvessa-importer/server/import/references";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
@@ -55,6 +55,16 @@ export const IN_PLACE_OF = "in place of";
 /** By these fields people are told apart. */
 const WHO = ["firstName", "lastName", "email"];
 
+/** Who has had the place that a row names somebody else in than before. */
+const formerAt = (
+  { row, told }: News,
+  existing: Found | undefined,
+  context: ImportContext,
+): string | undefined =>
+  existing && WHO.some((field) => Object.hasOwn(row.fields, field))
+    ? formerOf(told, existing, context)
+    : undefined;
+
 /** Saves what a row says anew, and notes what it has said and brought. */
 const saveNews =
   <Existing extends Found>(
@@ -63,8 +73,7 @@ const saveNews =
   ) =>
   (row: Row, context: ImportContext, existing = find(row, context)): Outcome => {
     const news = newsOf(row, existing, context);
-    const isNamedAnew = WHO.some((field) => Object.hasOwn(news.row.fields, field));
-    const former = existing && isNamedAnew ? formerOf(row, existing, context) : undefined;
+    const former = formerAt(news, existing, context);
     const outcome = save(news, existing, context);
     const { id } = outcome;
     if (id) {
@@ -86,6 +95,13 @@ const PASSED_ELSEWHERE =
   "Another list has somebody else by this id since, and this one says nothing new of it";
 
 const saveNamed = saveNews(findPerson, importPerson);
+
+/** In whose place a row brings somebody. */
+export function findFormer(row: Row, context: ImportContext): string | undefined {
+  const owner = findPerson(row, context);
+  if (!owner || isOutdated(row, owner, context)) return undefined;
+  return formerIn(row, owner, context) ?? formerAt(newsOf(row, owner, context), owner, context);
+}
 
 /** Brings somebody whose ticket has been another one's as whoever they are, and never as that one. */
 function savePerson(row: Row, context: ImportContext): Outcome {

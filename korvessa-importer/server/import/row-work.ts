@@ -4,7 +4,13 @@ import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
 import { fateOf } from "korvessa-importer/server/import/criteria";
-import { findGoing, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
+import {
+  findFormer,
+  findGoing,
+  importRow,
+  MODELS,
+  takeOut,
+} from "korvessa-importer/server/import/import-record";
 import {
   forgetUnnamed,
   isOffElsewhere,
@@ -321,6 +327,11 @@ export function workOf(
   return {
     staying,
     going,
+    /** Who would have to make room for whom a record brings. */
+    findFormer: (record: Fields): string | undefined => {
+      const row = kind === "people" && fate(record) === "import" ? attempt(readOwn, record) : undefined;
+      return row === undefined || row instanceof Error ? undefined : findFormer(row, context);
+    },
     tryAgain,
     /** Refuses a list that would take away most of what earlier ones have brought. */
     check: async (): Promise<void> => {

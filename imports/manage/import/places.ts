@@ -1,0 +1,55 @@
+import { describeRow, shorten } from "imports/manage/import/report";
+import type Community from "korvessa-collections/models/communities/community";
+import { IN_PLACE_OF } from "korvessa-importer/server/import/import-record";
+import { WENT, workOf } from "korvessa-importer/server/import/row-work";
+import { findSource } from "korvessa-importer/server/import/sources";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
+
+/** So many are named. */
+const SHOWN = 10;
+
+const shown = (lines: readonly string[]): readonly string[] =>
+  shorten(lines.slice(0, SHOWN), lines.length - SHOWN);
+
+/** Who has taken whose place in a run. */
+export function describePlaces({ lastRunId: importRunId, communityId }: ImportJob): readonly string[] {
+  const changed = { importRunId, communityId, errored: false, "messages.type": "trace" };
+  const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).find(changed).fetch();
+  return shown(
+    logs.flatMap((row) =>
+      (row.messages ?? [])
+        .filter(({ message }) => message.startsWith(WENT) && message.includes(`${IN_PLACE_OF}: `))
+        .map(({ message }) => `${describeRow(row)} (${message.slice(WENT.length)})`),
+    ),
+  );
+}
+
+/** Who would take whose place, before anything is written. */
+export async function hintAtPlaces(
+  job: ImportJob & Readonly<{ _id: string }>,
+  community: Community,
+  records: readonly Fields[],
+): Promise<readonly string[]> {
+  const { communityId, dataModelName, fieldMappings, overwriteSettings, feedInfo } = job;
+  const fields = Object.values(fieldMappings?.mappings ?? {}).flat();
+  if (dataModelName !== DATA_MODEL_NAMES.PEOPLE || !fields.some(Boolean)) return [];
+  const feed = { communityId, "feedInfo.name": feedInfo?.name ?? "" };
+  const _id = getCollection(COLLECTIONS_NAMES.IMPORT_JOBS).findOne(feed)?._id ?? job._id;
+  // A preview refuses nothing.
+  const importSettings = { ...job.importSettings, acceptsLosses: true };
+  const run = {
+    ...{ _id, importJobId: _id, communityId, fieldMappings, overwriteSettings, importSettings },
+    performanceMetrics: [],
+  };
+  const source = await findSource({ ...job, _id }, run, community, records);
+  const { findFormer } = workOf(run, job, source, community, records);
+  const places = records.flatMap((record) => {
+    const former = findFormer(record);
+    return former === undefined ? [] : `${describeRow({ inputRow: record })} (${IN_PLACE_OF}: ${former})`;
+  });
+  return places.length > 0 ? [["Who would take somebody's place:", ...shown(places)].join("\n")] : [];
+}
