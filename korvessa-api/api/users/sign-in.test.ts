@@ -226,16 +226,21 @@ test("nobody finds out an access code by trying where members are, nor keeps tho
 test("where no member is, all who guess an access code are as slow as one", async () => {
   const guessers = await guessCodes(4);
   await event.connect("memberElsewhere");
-  const answers: unknown[] = [];
-  const guesses = guessers.map(async (guesser) => answers.push(await tryCode(guesser, "guess")));
+  let answers = 0;
+  const guesses = guessers.map((guesser) =>
+    tryCode(guesser, "guess").then(
+      () => answers++,
+      () => {},
+    ),
+  );
   await Promise.race(guesses);
   const patient = await event.connect();
-  expect(answers.length).toBeLessThan(guessers.length / 2);
+  expect(answers).toBeLessThan(guessers.length / 2);
   // With the first member it is a place like others, also for those who are waiting.
   await event.connect("member");
   vi.setSystemTime(Date.now() + 30_000);
   expect(await tryCode(patient, "spring")).toBeUndefined();
-  expect(answers.length).toBeLessThan(guessers.length / 2);
+  expect(answers).toBeLessThan(guessers.length / 2);
 });
 
 test("a password is changed by who knows it, and a first one chosen by the user alone", async () => {
