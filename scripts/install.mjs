@@ -26,7 +26,7 @@ export async function install() {
     throw new Error(`Node.js ${OLDEST_NODE.join(".")} or newer is needed, this is ${process.versions.node}`);
   if (isInstalled()) return;
   console.error("Installing packages …");
-  const parameters = ["install", "--no-save", "--no-audit", "--no-fund", "--include=dev"];
+  const parameters = ["install", "--no-save", "--no-audit", "--no-fund", "--loglevel=error", "--include=dev"];
   const { code } = await run("npm", parameters, { aside: true });
   if (code !== 0) throw new Error("The packages could not be installed");
 }
