@@ -362,9 +362,9 @@ test("whom a list takes off a private meeting hears that alone, and that they ar
   const file = await startPrivateMeetings({ With: "people.attendee", By: "people.requestor" });
   const campaigns = getCollection("communication-campaigns");
   const userOf = (id: string) => getCollection("people").findOne(known(id)?.personId)?.userId;
-  const toldBy = async (people: string, time: string, requestor = "") => {
+  const toldBy = async (people: string, time: string, requestor = "", state = "") => {
     const before = campaigns.find({ status: "queued" }).count();
-    await file(`Id,Title,Start,With,By\n1,Coffee,2099-05-04 ${time},"${people}",${requestor}`);
+    await file(`Id,Title,Start,With,By,State\n1,Coffee,2099-05-04 ${time},"${people}",${requestor},${state}`);
     const told = campaigns.find({ status: "queued" }).fetch().slice(before);
     return told.map(({ name, audienceList }) => [name, audienceList]);
   };
@@ -386,6 +386,12 @@ test("whom a list takes off a private meeting hears that alone, and that they ar
     [TAKEN_OFF, [userOf("E")]],
     [CANCELED, [userOf("A")]],
   ]);
+  // Who has heard that all of it was off, and was left out of it then, hears it too.
+  expect(await toldBy("B,E", "12:00")).toEqual([[CHANGED, [userOf("B"), userOf("E")]]]);
+  expect(await toldBy("A,B,E", "12:00")).toEqual([[CHANGED, [userOf("A")]]]);
+  const all = ["A", "B", "E"].map(userOf);
+  expect(await toldBy("A,B,E", "12:00", "", "off")).toEqual([[CANCELED, all]]);
+  expect(await toldBy("A,B,E", "12:00")).toEqual([[CHANGED, all]]);
 });
 
 test.each([

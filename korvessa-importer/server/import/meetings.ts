@@ -1,6 +1,9 @@
 import type { Entry } from "korvessa-collections/collections/data-import/last-imports";
 import { callOffLonely, isLonely } from "korvessa-collections/collections/meetings/left-alone";
-import { tellTakenOff } from "korvessa-collections/collections/meetings/notification-campaign";
+import {
+  createMeetingNotificationCampaign,
+  tellTakenOff,
+} from "korvessa-collections/collections/meetings/notification-campaign";
 import { atWork } from "korvessa-importer/server/import/at-work";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -14,6 +17,7 @@ import type { ImportContext, Outcome } from "korvessa-importer/server/import/con
 import { FILE_LISTS, filesAfter } from "korvessa-importer/server/import/files";
 import {
   findKnown,
+  isBackAgain,
   keyOf,
   leaveToOthers,
   type Memory,
@@ -34,12 +38,14 @@ import type { Fields } from "korvessa-platform/ejson";
 import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { MEETINGS_ZEMLO_MODE, MEETINGS_ZEMLO_MODE_NAMES } from "korvessa-utilities/constants/meetings";
+import { TYPES } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { omit, partition } from "korvessa-vendor/lodash";
 
 const { MEETINGS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
-const { CANCELED, DECLINED } = ROLES_KEYS;
+const { CANCELED, DECLINED, UNRESPONDED } = ROLES_KEYS;
 
 const MODES: Readonly<Record<string, string>> = {
   [MEETINGS_ZEMLO_MODE_NAMES.WEBINAR]: MEETINGS_ZEMLO_MODE.WEBINAR,
@@ -222,6 +228,17 @@ export async function completeSession(row: Row, context: ImportContext): Promise
   };
 }
 
+/** Those who were to come to a private meeting have heard that it is canceled. Who is asked anew hears of it by that. */
+function tellBackAgain(meetingId: string): void {
+  const asked = getCollection(MEETINGS).findOne(meetingId)?.getMemberships({ withRoleKey: UNRESPONDED });
+  createMeetingNotificationCampaign({
+    meetingId,
+    type: TYPES.MEETING_PRIVATE_CHANGED,
+    systemCampaignName: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION,
+    except: asked?.map(({ personId }) => personId),
+  });
+}
+
 const CALLED_OFF = "It was called off here, and so its people stay as they are";
 
 /** The people of a private meeting come with it, since they are told who asks them. */
@@ -246,6 +263,7 @@ export function importPrivateMeeting(
     if (others.length === 0) callOffLonely([existing._id]);
   }
   const saved = saveMeeting(news, existing, context, attendance && { _peopleRoles });
+  if (!existing && saved.id && isBackAgain(news.row, { _id: saved.id }, context)) tellBackAgain(saved.id);
   const outcome = {
     ...saved,
     lists: { ...saved.lists, ...lists },

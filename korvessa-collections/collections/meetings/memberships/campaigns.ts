@@ -55,7 +55,7 @@ export function createNotificationCampaign(membership: Membership, meeting: Meet
 }
 
 /**
- * Whoever was taken off a private meeting and is in it again is no longer told that they are not. A mail may have told
+ * Whoever has heard that a private meeting is off for them, and is in it again, is no longer told so. A mail may have told
  * them: they hear that they are expected, if nobody asks them anew.
  */
 export function tellReturned(membership: Membership, meeting: Meeting): void {
@@ -64,11 +64,12 @@ export function tellReturned(membership: Membership, meeting: Meeting): void {
   const told = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS)
     .find({
       "notificationData.meetingId": meeting._id,
-      name: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_TAKEN_OFF_NOTIFICATION,
+      "notificationData.type": TYPES.MEETING_PRIVATE_CANCELED,
       audienceList: userId,
     })
-    .map(({ _id }) => _id);
-  for (const campaignId of told) takeBack(campaignId);
+    .fetch();
+  // The others may have heard with them that all of it was off.
+  for (const { _id, notificationData } of told) if (notificationData?.membershipId) takeBack(_id);
   const isExpected = membership.includesAttendeeRole() || membership.includesRequestorRole();
   if (told.length === 0 || meeting.canceledAt || !isExpected) return;
   const name = SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION;
