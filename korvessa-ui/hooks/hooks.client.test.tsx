@@ -201,7 +201,9 @@ test("lists, counts, surveys and figures arrive for function components", async 
 
   const figures = follow(() => useStatistics({ types: ["TOTAL_USERS"] }));
   const range = { startDate: new Date(0), endDate: new Date() };
-  for (const filter of [range, { ...range, organizationId }]) figures().fetch(filter);
+  const ofBooth = { ...range, organizationId };
+  for (const filter of [range, ofBooth]) figures().fetch(filter);
   await becomes(() => figures().result, { types: ["TOTAL_USERS"], booth: organizationId });
+  expect(figures().filter).toBe(ofBooth);
   await logout();
 });

@@ -11,11 +11,14 @@ const NONE: readonly StatisticsType[] = [];
 
 type Query = Readonly<{ types: readonly string[]; communityId: string | undefined }>;
 
+/** The figures, and the filter that they were fetched by. */
+type Figures = Readonly<{ result: unknown; filter?: object }>;
+
 /** Answers what fetches figures by a filter. An answer that comes after that to a later filter is left out. */
 function fetchBy(
   { types, communityId }: Query,
   setLoading: (isLoading: boolean) => void,
-  setResult: (result: unknown) => void,
+  setFigures: (figures: Figures) => void,
 ) {
   let last: object | undefined;
   return debounce((filter: object) => {
@@ -23,7 +26,7 @@ function fetchBy(
     setLoading(true);
     const answer = (_error: unknown, result: unknown): void => {
       if (filter !== last) return;
-      setResult(result);
+      setFigures({ result, filter });
       setLoading(false);
     };
     const query = { types, filter: { communityId, ...filter } };
@@ -37,13 +40,13 @@ export function useStatistics({ types = NONE }: Readonly<{ types?: readonly Stat
   const unknown = types.filter((type) => !Object.hasOwn(STATISTICS_TYPES, type));
   if (unknown.length > 0) throw new Error(`Types (${unknown.join(",")}) not defined in statistics-types`);
 
-  const [result, setResult] = useState<unknown>({});
+  const [figures, setFigures] = useState<Figures>({ result: {} });
   const [loading, setLoading] = useState(false);
   const communityId = useCommunity()?._id;
   const listed = types.join();
   const fetch = useMemo(
-    () => fetchBy({ types: listed.split(","), communityId }, setLoading, setResult),
+    () => fetchBy({ types: listed.split(","), communityId }, setLoading, setFigures),
     [listed, communityId],
   );
-  return { result, loading, fetch };
+  return { ...figures, loading, fetch };
 }

@@ -8,6 +8,7 @@ type Props = Omit<HTMLAttributes<HTMLElement>, "onClick"> &
     downloadText?: string;
     icon?: string;
     tag?: ElementType;
+    disabled?: boolean;
     onClick?: () => void;
     "data-cy"?: string | undefined;
   }>;

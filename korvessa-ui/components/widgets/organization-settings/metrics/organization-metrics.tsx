@@ -21,7 +21,7 @@ import moment from "korvessa-utilities/common/dates";
 import { saveFile } from "korvessa-utilities/common/download";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import type { StatisticsType } from "korvessa-utilities/constants/statistics";
-import { useEffect, useState } from "korvessa-vendor/react";
+import { useEffect, useMemo, useState } from "korvessa-vendor/react";
 
 const SUMMARY: readonly StatisticsType[] = [
   "LEADS_REQUEST_INFO_TOTAL",
@@ -76,16 +76,16 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
   const dayOf = (date: Date | undefined) => moment(date).tz(timeZone).format(DAY);
   const [from, setFrom] = useState(() => dayOf(community.createdAt));
   const [to, setTo] = useState(() => dayOf(undefined));
-  const { result, loading, fetch } = useStatistics({ types: TYPES });
+  const { result, filter, loading, fetch } = useStatistics({ types: TYPES });
   const isPeriod = from !== "" && to !== "" && from <= to;
+  const wanted = useMemo(() => {
+    if (!isPeriod) return undefined;
+    const [startDate, endDate] = [startOf(from, timeZone).toDate(), endOf(to, timeZone).toDate()];
+    return { organizationId, startDate, endDate };
+  }, [isPeriod, from, to, timeZone, organizationId]);
   useEffect(() => {
-    if (!isPeriod) return;
-    fetch({
-      organizationId,
-      startDate: startOf(from, timeZone).toDate(),
-      endDate: endOf(to, timeZone).toDate(),
-    });
-  }, [isPeriod, from, to, timeZone, organizationId, fetch]);
+    if (wanted) fetch(wanted);
+  }, [wanted, fetch]);
 
   const answer: object = Object(result);
   const isThere = Object.keys(answer).length > 0;
@@ -128,11 +128,18 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
           />
         </label>
         {isThere && (
-          <DashboardDownloadCsv tag="button" {...styleName("button", "m-outline")} onClick={exportAll} />
+          <DashboardDownloadCsv
+            tag="button"
+            {...styleName("button", "m-outline")}
+            // The file names the period: the figures of the one before do not belong into it.
+            disabled={filter !== wanted}
+            onClick={exportAll}
+          />
         )}
       </div>
-      {!isPeriod && <p role="alert">Please choose a first and a last day.</p>}
-      {isThere ? (
+      {!isPeriod ? (
+        <p role="alert">Please choose a first and a last day.</p>
+      ) : isThere ? (
         <div className="booth-metrics_tables">
           <StatsDashboardChartStat
             statistics={VISITS}
