@@ -469,7 +469,9 @@ export class PostgresStore extends SqlStore {
 
   /** Who runs the database backs it up: this program cannot know how. */
   backUpFirst(): Promise<void> {
-    console.warn("Stored data will be changed for this version. Backups are those of the database.");
+    // A new database holds no more than what the first server says of itself.
+    if (this.engine.first("SELECT 1 FROM steps LIMIT 1"))
+      console.warn("Stored data will be changed for this version. Backups are those of the database.");
     return Promise.resolve();
   }
 
