@@ -31,8 +31,10 @@ export const uploadFile = (file: File, onProgress?: (part: number) => void): Pro
     request.onerror = () => reject(new Error("The file could not be sent. Please try again."));
     request.onload = () => {
       const upload = request.status === 200 ? toUpload(fromServer(request.responseText)) : undefined;
-      if (upload) resolve(upload);
-      else reject(new Error(request.responseText.trim() || "The file could not be kept."));
+      if (upload) return resolve(upload);
+      // A proxy that refuses a file answers with a page of its own.
+      const isPlain = request.getResponseHeader("Content-Type")?.startsWith("text/plain");
+      reject(new Error((isPlain && request.responseText.trim()) || "The file could not be kept."));
     };
     request.send(file);
   });
