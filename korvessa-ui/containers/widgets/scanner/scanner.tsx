@@ -96,8 +96,8 @@ export default compose(
     isNotAllowed,
     "Scanner is not allowed",
     <>
-      Exhibitors scan here for leads, and staff check people in. To be scanned yourself, show{" "}
-      <AppLink to={CONFIGS.MY_QR_CODE.route}>your QR code</AppLink>.
+      Exhibitors scan here for leads where the organisers let them, and staff check people in. To be scanned
+      yourself, show <AppLink to={CONFIGS.MY_QR_CODE.route}>your QR code</AppLink>.
     </>,
   ),
   withPlaces,
