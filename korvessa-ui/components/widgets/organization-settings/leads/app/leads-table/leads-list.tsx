@@ -101,7 +101,7 @@ export function LeadsList({ leads, total, isLoading, isSearched, leadId, openLea
           text={
             isSearched
               ? "Look in the other lists too, or try another name or company."
-              : "Members who leave their card, call your booth or are scanned there are listed here."
+              : "Leads come when members leave their card, call your booth or are scanned there."
           }
         />
       )}
