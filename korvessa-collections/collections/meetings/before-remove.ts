@@ -5,6 +5,7 @@ import { updateProfileOnRemove } from "korvessa-collections/collections/meetings
 import { seatElsewhere } from "korvessa-collections/collections/meetings/memberships/wait-list";
 import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
 import { removeVideoMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
+import { deleteSurveysOf } from "korvessa-collections/collections/surveys/assignment";
 import { removeAssociatedFiles } from "korvessa-collections/helpers/file";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -36,9 +37,7 @@ export function clearUpAfter(meeting: Meeting): void {
   for (const membership of chosen) updateProfileOnRemove(membership);
   getCollection(COLLECTIONS_NAMES.CEU_CREDITS).remove(ofMeeting);
   getCollection(COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS).remove(ofMeeting);
-  const polls = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).find({ entityId: meetingId, communityId });
-  for (const { _id: surveyInstanceId } of polls.fetch())
-    getCollection(COLLECTIONS_NAMES.SURVEYS).deleteSurvey({ communityId, surveyInstanceId });
+  deleteSurveysOf({ entityId: meetingId, communityId });
   clearCeuCreditMark(meeting);
   removeAssociatedFiles({ filesIds, communityId });
   const children = { parentId: meetingId, _id: { $ne: meetingId }, communityId };

@@ -52,7 +52,7 @@ test("an exhibitor has a booth and a place for messages, tells its account its n
   expect(organizations.findOne(organizationId)).toBeUndefined();
 });
 
-test("when an exhibitor does not come, its room is free for others, and nobody waits to meet it", () => {
+test("when an exhibitor does not come, its room is free for others, its polls go, and nobody waits to meet it", () => {
   const { communityId, ann, exhibit } = testFair();
   const [leaving, staying] = [exhibit("Acme"), exhibit("Bolt")];
   const rooms = getCollection("resources-locations");
@@ -66,7 +66,16 @@ test("when an exhibitor does not come, its room is free for others, and nobody w
   const wishes = getCollection("meetings-wantToMeet");
   for (const { organizationId: requesteeId } of [leaving, staying])
     wishes.insert({ communityId, requesterId: ann, requesteeId, requesteeType: "ORGANIZATION" }, noHooks);
+  const surveys = getCollection("surveys");
+  for (const { profileId: entityId } of [leaving, staying])
+    surveys.assignToEntity({
+      communityId,
+      entityId,
+      entityCollectionName: "organizations-profiles",
+      surveysIds: [surveys.insert({ communityId, name: entityId })],
+    });
   profiles.remove(leaving.profileId);
+  expect(surveys.find({}).map(({ name }) => name)).toEqual([staying.profileId]);
   expect(wishes.find({}).map(({ requesteeId }) => requesteeId)).toEqual([staying.organizationId]);
   expect([own, shared].map((id) => rooms.findOne(id)?.organizationsIds)).toEqual([
     [],

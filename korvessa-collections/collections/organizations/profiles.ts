@@ -37,6 +37,7 @@ import synchronizable from "korvessa-collections/collections/mixins/synchronizab
 import { givenLocationId } from "korvessa-collections/collections/meetings/given-place-and-time";
 import { createForum } from "korvessa-collections/collections/organizations/create-forum";
 import { profileAfterRemove } from "korvessa-collections/collections/profiles/after-remove";
+import { deleteSurveysOf } from "korvessa-collections/collections/surveys/assignment";
 import { mix } from "korvessa-collections/helpers/mix";
 import OrganizationProfile from "korvessa-collections/models/organizations/profile";
 import * as profilesQueries from "korvessa-collections/query-builders/organizations/profiles";
@@ -116,7 +117,8 @@ class OrganizationsProfilesCollection extends mix(
     if (super.beforeRemove(selector, options, context) === false) return false;
     if (!isServer) return undefined;
     const profiles = this.find(selector).fetch();
-    for (const { communityId, organizationId } of profiles) {
+    for (const { _id: entityId, communityId, organizationId } of profiles) {
+      deleteSurveysOf({ entityId, communityId });
       getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).remove(
         { communityId, organizationId },
         { communityId },

@@ -74,3 +74,10 @@ export function unassignSurvey(
 
 export const deleteSurvey = (instance: Instance): void =>
   unassignSurvey(instance, { shouldDeleteIfNoInstances: true });
+
+/** What is asked at a meeting or a booth goes with it. */
+export function deleteSurveysOf(place: Readonly<{ communityId: string; entityId: string }>): void {
+  const { communityId } = place;
+  for (const { _id: surveyInstanceId } of getCollection(SURVEYS_INSTANCES).find(place).fetch())
+    deleteSurvey({ communityId, surveyInstanceId });
+}

@@ -14,6 +14,7 @@ import { openPagesToMembers } from "imports/startup/server/migrations/open-pages
 import { regainLeads } from "imports/startup/server/migrations/regain-leads";
 import { digestImports, rememberImports } from "imports/startup/server/migrations/remember-imports";
 import { rememberTemplates } from "imports/startup/server/migrations/remember-templates";
+import { removeLostPolls } from "imports/startup/server/migrations/remove-lost-polls";
 import { seatWhoWaits } from "imports/startup/server/migrations/seat-who-waits";
 import type { Migration } from "korvessa-platform/store/migrations";
 
@@ -37,4 +38,5 @@ export const MIGRATIONS: readonly Migration[] = [
   countOwnMessages,
   forgetWhoHasLeft,
   forgetGoneBooths,
+  removeLostPolls,
 ];
