@@ -305,6 +305,12 @@ test("a server gets back the indexes that an older version has dropped, and fini
   await command.close();
   expect(store.readLayout("notes")?.plan.filling).toBeDefined();
   await untilIndexed([["name"], ["size"]]);
+
+  // What a newer version has indexed in another form is left to it.
+  const plan = JSON.stringify({ ...store.readLayout("notes")?.plan, value: [], textForm: 99 });
+  store.engine.run("UPDATE collections SET plan = ? WHERE name = 'notes'", [plan]);
+  testStore({ folder }).open("notes").insert({ _id: "b", name: ["Bo"] });
+  await untilIndexed([]);
 });
 
 test("who searches while another process changes a table twice finds what is there", () => {

@@ -30,6 +30,7 @@ import { type TableLayout, addIndexes } from "korvessa-platform/store/plan";
 import { Stored } from "korvessa-platform/store/recent-reads";
 import { selectorShape } from "korvessa-platform/store/selector-shape";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
+import { TEXT_FORM } from "korvessa-platform/store/texts";
 
 /** So many documents are read as one text, which is faster than one by one. */
 const READ_AT_ONCE = 500;
@@ -111,6 +112,8 @@ export class StoredTable implements OrderedTable {
     const { name, indexes, store } = this;
     return store.write(() => {
       const present = indexes && this.#isShared ? store.readLayout(name) : undefined;
+      // A newer version looks after them: the two would index all texts in turn, each in its own form.
+      if (present && (present.plan.textForm ?? 0) > TEXT_FORM) return present;
       return store.openLayout(name, indexes && present ? addIndexes(present.plan, indexes) : indexes);
     }, REPEATABLE);
   }
