@@ -309,7 +309,9 @@ test("a server gets back the indexes that an older version has dropped, and fini
   // What a newer version has indexed in another form is left to it.
   const plan = JSON.stringify({ ...store.readLayout("notes")?.plan, value: [], textForm: 99 });
   store.engine.run("UPDATE collections SET plan = ? WHERE name = 'notes'", [plan]);
-  testStore({ folder }).open("notes").insert({ _id: "b", name: ["Bo"] });
+  testStore({ folder })
+    .open("notes")
+    .insert({ _id: "b", name: ["Bo"] });
   await untilIndexed([]);
 });
 
