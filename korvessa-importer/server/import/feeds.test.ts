@@ -331,6 +331,26 @@ test("whom a file brings with something new after a feed has called them off sta
   expect(people.count()).toBe(1);
 });
 
+test("who has registered twice stays when the feed tells alone that one of both is cancelled", async () => {
+  let listed = ["1", "2"];
+  await startOutsideSystem(({ path, query }) => {
+    if (path.endsWith("authorize.json")) return { accesstoken: "t" };
+    const isCancelled = query["attendeeid"] === "1" && listed.length === 1;
+    if (query["attendeeid"])
+      return { status: isCancelled ? "Cancelled" : "Confirmed", email: "ada@example.org", firstName: "Ada" };
+    return path.endsWith("listAttendees.json") ? listed.map((attendeeid) => ({ attendeeid })) : [];
+  }, "aventri");
+  const run = startFeed("People", {}, { importSettings });
+  const { communityId } = event;
+  const here = () => getCollection("people-profiles").find({ communityId, firstName: "Ada" });
+  await run();
+  const [before] = here().fetch();
+  expect(here().map(idOf)).toEqual(["1"]);
+  listed = ["1"];
+  await run();
+  expect(here().map((one) => [one._id, idOf(one)])).toEqual([[before?._id, "2"]]);
+});
+
 test("whom organisers have taken out stays out, though the feed gives everybody a second id, and another one", async () => {
   let badge = "";
   await startOutsideSystem(({ path, query }) => {

@@ -26,6 +26,7 @@ import { findOrganization, importOrganization } from "korvessa-importer/server/i
 import { formerIn, isOutdated, makeRoom } from "korvessa-importer/server/import/passed-ids";
 import { findPerson, findRegistered, importPerson, otherIdOf } from "korvessa-importer/server/import/people";
 import { nameIn } from "korvessa-importer/server/import/references";
+import { endSecondId, goOnBySecondId, noteSecondId } from "korvessa-importer/server/import/second-ids";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import type { Row } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -108,19 +109,20 @@ function savePerson(row: Row, context: ImportContext): Outcome {
   const owner = findPerson(row, context);
   if (owner && isOutdated(row, owner, context)) return { how: "ignored", notes: [PASSED_ELSEWHERE] };
   const former = owner && makeRoom(row, owner, context);
-  if (!former) return saveNamed(row, context, owner);
-  const moves = [{ list: IN_PLACE_OF, came: [], went: [former.name] }];
-  const present = findPerson(row, context);
-  const otherId = present && otherIdOf(row, present, context);
-  if (otherId)
+  const places = former ? [{ list: IN_PLACE_OF, came: [], went: [former.name] }] : [];
+  const present = former ? findPerson(row, context) : owner;
+  const presentId = present && otherIdOf(row, present, context);
+  if (presentId && (noteSecondId(row, present, context) || former))
     return {
-      how: former.isGone ? "removed" : "updated",
+      how: former ? (former.isGone ? "removed" : "updated") : "ignored",
       id: present._id,
-      moves,
-      notes: [`Their address belongs to the person with the id ${otherId}`],
+      moves: places,
+      notes: [`Their address is in the event already, by the id ${presentId}`],
     };
-  const outcome = saveNamed(row, context);
-  return { ...outcome, moves: [...moves, ...(outcome.moves ?? [])], hasTakenOut: former.isGone };
+  endSecondId(row, context);
+  const outcome = saveNamed(row, context, present);
+  const moves = [...places, ...(outcome.moves ?? [])];
+  return { ...outcome, moves, hasTakenOut: former?.isGone };
 }
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
@@ -231,6 +233,7 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
   if (isKeptById(row, context)) return { how: "ignored" };
   const existing = findGoing(row, model, context);
   if (existing && isKept(existing._id)) return { how: "ignored" };
+  if (context.kind === "people") endSecondId(row, context);
   const stays = existing && !context.callsOffAgain && isBackAgain(row, existing, context);
   noteCalledOff(row, context);
   if (stays) return { how: "ignored", notes: [STAYS] };
@@ -247,7 +250,12 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
     );
     return { how: "removed", id, notes, moves: [{ list: "with it", came: [], went }] };
   }
-  if (context.collectionName === PEOPLE_PROFILES) requireNoOffice(id);
+  if (context.collectionName === PEOPLE_PROFILES) {
+    const profile = getCollection(PEOPLE_PROFILES).findOne(id);
+    const otherId = profile && goOnBySecondId(profile, context);
+    if (otherId) return { how: "updated", id, notes: [`They stay by the id ${otherId}`] };
+    requireNoOffice(id);
+  }
   const removed = getCollection(context.collectionName).remove({
     _id: id,
     communityId: context.community._id,

@@ -21,6 +21,7 @@ import {
 import { idsOf } from "korvessa-importer/server/import/other-ids";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
+import { goOnBySecondId } from "korvessa-importer/server/import/second-ids";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -159,8 +160,11 @@ export function makeRoom(row: Row, profile: Profile, context: ImportContext): Fo
     profiles.update({ _id, communityId }, { $unset: { "membership.externalId": "" } }, { communityId });
     const known = recall(profile, context);
     if (known._id !== undefined) lastImports.update(known._id, { $set: { key: keyOf(other, context) } });
-  } else if (profiles.remove({ _id, communityId }) > 0) forget(_id, context);
-  return { name, isGone: other === undefined };
+    return { name, isGone: false };
+  }
+  if (goOnBySecondId(profile, context)) return { name, isGone: false };
+  if (profiles.remove({ _id, communityId }) > 0) forget(_id, context);
+  return { name, isGone: true };
 }
 
 /** Whether a list still gives an id to whom it was before another list has passed it on. */
