@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import "imports/api/methods";
 import { TestEvent } from "korvessa-api/utils/testing/event";
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { randomSecret } from "korvessa-platform/random";
@@ -183,18 +184,19 @@ test("whoever resets their password signs out all who came before them, with tok
 async function guessCodes(days: number) {
   set({ signUpAccessCode: "spring" });
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + days * 24 * 60 * 60_000 });
+  const early = await event.connect();
+  vi.setSystemTime(Date.now() + 30_000);
   const guessers = await Promise.all(Array.from({ length: 50 }, () => event.connect()));
   for (let round = 0; round < 6; round++)
     for (const guesser of guessers) expect(await tryCode(guesser, String(round))).toBe("not-allowed");
-  return guessers;
+  return { early, guessers };
 }
 
 const tryCode = async (client: PlainClient, signUpAccessCode: string) =>
   Object((await client.call("users.signUp", { ...ada, signUpAccessCode }))["error"]).error;
 
 test("nobody finds out an access code by trying where members are, nor keeps those out who know it", async () => {
-  const early = await event.connect();
-  await guessCodes(2);
+  const { early } = await guessCodes(2);
   await event.connect("member");
   // A connection has one looked at after half a minute, or half a minute after it was opened, or after the last one.
   const answered: string[] = [];
@@ -224,8 +226,13 @@ test("nobody finds out an access code by trying where members are, nor keeps tho
 });
 
 test("where no member is, all who guess an access code are as slow as one", async () => {
-  const guessers = await guessCodes(4);
-  await event.connect("memberElsewhere");
+  const { guessers } = await guessCodes(4);
+  // Neither somebody from elsewhere, nor who was taken out, nor who has signed in for another event alone is one.
+  for (const who of ["memberElsewhere", event.addPerson({ removedAt: new Date() })] as const)
+    await event.connect(who);
+  const { token } = createLoginToken(event.people.member.userId, { realm: elsewhere.communityId });
+  expect(await (await event.connect()).call("login", { resume: token })).toHaveProperty("result");
+  vi.setSystemTime(Date.now() + 30_000);
   let answers = 0;
   const guesses = guessers.map((guesser) =>
     tryCode(guesser, "guess").then(
