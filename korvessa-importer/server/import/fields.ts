@@ -65,6 +65,8 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
     ceuCredit: "CEU credit",
     pollUrl: "Poll",
     isPoster: ["Poster", "flag"],
+    /** The hours at which booths can be called. */
+    isTalkNow: ["Talk Now", "flag"],
     isRestricted: ["Restricted", "flag"],
     enabledForWaitList: ["Wait list", "flag"],
     enabledForZEMLO: ["Live", "flag"],
