@@ -11,7 +11,7 @@ type Place = Readonly<{ organizationId: string; communityId: string }>;
 
 /**
  * The organisation's staff hears of a lead who has just asked for information. Who helps there, and works for another booth
- * by now, could not open the lead.
+ * by now, could not open the lead, and hears of it only when nobody else would.
  */
 export function createNotificationCampaign({
   _id: leadId,

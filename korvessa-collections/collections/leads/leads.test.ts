@@ -54,6 +54,13 @@ test("an exhibitor hears of requests, counts their leads, and forgets who has le
   vi.setSystemTime(Date.now() + 1000);
   expect(contact("SCANNED")?.getWhoScanned()?._id).toBe(ann);
   expect(sent()).toHaveLength(1);
+  // Of two brands with one contact, both have somebody who hears of their leads.
+  staff.removeMemberships(communityId, organizationId, [ann]);
+  vi.setSystemTime(Date.now() + 1000);
+  contact("REQUEST");
+  expect(
+    getCollection("communication-campaigns").find({ status: "queued" }).fetch().at(-1)?.audienceList,
+  ).toEqual([getCollection("people").findOne(eve)?.userId]);
   vi.useRealTimers();
 
   organizations.findOne(booth)?.updateCounts();

@@ -47,21 +47,30 @@ test("who wants to meet somebody does, when both and a table are free", async ()
   expect(await scheduleWishes(community)).toEqual({ arranged: 0, left: 0 });
 });
 
-test("who wants to meet a booth meets somebody who works there, not a helper whose own booth is another", async () => {
+test("who wants to meet a booth meets who works there, and a helper from another one only when nobody does", async () => {
   const { communityId, ann, bob, eve } = testEvent();
   const community = getCollection("communities").findOne(communityId) ?? expect.fail();
+  const meetings = getCollection("meetings");
   const slots = { communityId, duration: 30, startsAt: at(1, "09:00"), endsAt: at(1, "10:00") };
   getCollection("meetings-timeSlotSets").insert(slots);
   const [organizationId, another] = [randomId(), randomId()];
   const staff = getCollection("organizations-memberships");
   staff.addMembers({ communityId, organizationId: another, peopleIds: [eve] });
   staff.addMembers({ communityId, organizationId, peopleIds: [eve] });
-  const wish = { communityId, requesterId: ann, requesteeId: organizationId, requesteeType: "ORGANIZATION" };
-  wishes.insert(wish);
-  expect(await scheduleWishes(community)).toEqual({ arranged: 0, left: 1 });
+  const meet = async () => {
+    wishes.insert({
+      communityId,
+      requesterId: ann,
+      requesteeId: organizationId,
+      requesteeType: "ORGANIZATION",
+    });
+    expect(await scheduleWishes(community)).toEqual({ arranged: 1, left: 0 });
+    const met = meetings.findOne({ isPrivate: true })?.peopleIds();
+    meetings.remove({ isPrivate: true });
+    wishes.remove({ communityId });
+    return met?.filter((id) => id !== ann);
+  };
+  expect(await meet()).toEqual([eve]);
   staff.addMembers({ communityId, organizationId, peopleIds: [bob] });
-  expect(await scheduleWishes(community)).toEqual({ arranged: 1, left: 0 });
-  expect(getCollection("meetings").findOne({ isPrivate: true })?.peopleIds().sort()).toEqual(
-    [ann, bob].sort(),
-  );
+  expect(await meet()).toEqual([bob]);
 });

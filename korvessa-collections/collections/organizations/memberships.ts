@@ -74,14 +74,17 @@ class OrganizationMemberships extends mix(
     return this.find({ organizationId, communityId }).map(({ personId }) => personId);
   }
 
-  /** Who works there now: some who help there may work for another booth, and have the rights of that one alone. */
+  /**
+   * Who works there now. Some who help there work for another booth, and have the rights of that one alone: they stand for
+   * this one only when nobody else does.
+   */
   getPresentIds({ organizationId, communityId }: Omit<Members, "peopleIds">): string[] {
-    return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
-      .find(
-        { communityId, staffOrganizationId: organizationId, removedAt: null },
-        { fields: { personId: 1 } },
-      )
-      .map(({ personId }) => personId);
+    const personId = { $in: this.getPeopleIds({ organizationId, communityId }) };
+    const people = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
+      .find({ communityId, personId, removedAt: null }, { fields: { personId: 1, staffOrganizationId: 1 } })
+      .fetch();
+    const own = people.filter(({ staffOrganizationId }) => staffOrganizationId === organizationId);
+    return (own.length > 0 ? own : people).map((profile) => profile.personId);
   }
 
   override afterInsert(...[id, document, options, context]: AfterInsert): void {

@@ -29,13 +29,14 @@ test("a booth is busy when all its staff has meetings, and not while it is only 
     event.store(MEETINGS_MEMBERSHIPS, { communityId, meetingId, personId, rolesIds: [] });
   };
   for (const { personId } of [people.staff, colleague]) {
+    event.store(ORGANIZATIONS_MEMBERSHIPS, { communityId, organizationId, personId });
     meet(personId, { ...period(8, 20), isChildTradeShow: true });
     meet(personId, { ...period(14, 15), canceledAt: new Date() });
   }
   // Visitors cannot invite them, or meet them at another booth.
-  event.addPerson({ staffOrganizationId: organizationId, membership: { isVisible: false } });
+  const hidden = event.addPerson({ staffOrganizationId: organizationId, membership: { isVisible: false } });
   const helper = event.addPerson({ staffOrganizationId: randomId() });
-  for (const { personId } of [people.memberElsewhere, helper])
+  for (const { personId } of [people.memberElsewhere, hidden, helper])
     event.store(ORGANIZATIONS_MEMBERSHIPS, { communityId, organizationId, personId });
   meet(people.staff.personId, period(9, 10));
   // It has no end, and takes an hour as calendars show it.
