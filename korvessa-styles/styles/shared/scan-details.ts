@@ -3,27 +3,23 @@ import standardForms from "korvessa-styles/styles/shared/forms";
 import { leadDetailsStyles } from "korvessa-styles/styles/shared/lead-details";
 import type { Parts, Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
-import variables from "korvessa-styles/styles/variables";
-import { rgba } from "korvessa-vendor/polished";
 
-const { text } = variables.colors;
-const border = (color: string | undefined): string => `1px solid ${rgba(color, 0.2)}`;
+const border = "1px solid color-mix(in srgb, currentcolor 20%, transparent)";
 
-/** What is shown of somebody whose badge has been scanned: always in the same grey. */
+/** What is shown of somebody whose badge has been scanned, in the colour of the page: it may be dark. */
 export function scanDetailsStyles(
   context: StyleContext,
   parts: Parts<{ forms: Rule; button: SheetWith<"button"> }> = context,
 ): Rule {
-  const { fontColor, fontSize, portraitShape } = parts.settings;
+  const { fontSize, portraitShape } = parts.settings;
   return {
     ...leadDetailsStyles,
     "& .scanDetails": {
-      color: text,
       "& .scanDetails_info": {
         margin: "0 auto",
         padding: 20,
-        backgroundColor: rgba(text, 0.03),
-        border: border(text),
+        backgroundColor: "color-mix(in srgb, currentcolor 3%, transparent)",
+        border,
         textAlign: "center",
       },
       "& .scanDetails_image": { width: 85, height: 85, borderRadius: portraitShape, objectFit: "cover" },
@@ -34,13 +30,13 @@ export function scanDetailsStyles(
         extend: parts.forms ?? standardForms(context),
         "& textarea": {
           width: "100%",
-          border: `${border(text)} !important`,
+          border: `${border} !important`,
           boxShadow: "none !important",
         },
       },
-      "& .scanDetails-textarea-input": { width: "100%", border: border(fontColor) },
+      "& .scanDetails-textarea-input": { width: "100%", border },
       "& .scanDetails_notesText, & .scanDetails_messagesText, & .scanDetails_capacity": {
-        "& b, & strong": { color: text, fontWeight: "800" },
+        "& b, & strong": { fontWeight: "800" },
       },
       "& .scanDetails_save, & .scanDetails_saveAndScan": {
         extend: (parts.button ?? standardButton(context)).button,

@@ -84,10 +84,8 @@ const leadsApp: Rule = {
   },
   "& .leads-app_back": { display: "none" },
   "& .scanDetails": {
-    color: "inherit",
     "& .scanDetails_info": { padding: "0 0 var(--space-4)", border: 0, backgroundColor: "transparent" },
     "& .scanDetails_name": { margin: "var(--space-2) 0 0" },
-    "& .scanDetails_notesText, & .scanDetails_messagesText": { "& b, & strong": { color: "inherit" } },
   },
   ...maxLayoutWidth(variables.mediaSizes.tablet, {
     "& .leads-app_columns": { height: "auto" },

@@ -49,11 +49,9 @@ function scanner(
       "& .scanDetails": {
         display: "grid",
         gap: "var(--space-5)",
-        color: "inherit",
         textAlign: "left",
         "& .scanDetails_info": { margin: 0 },
         "& .scanDetails_notes": { display: "grid", gap: "var(--space-3)" },
-        "& .scanDetails_notesText, & .scanDetails_messagesText": { "& b, & strong": { color: "inherit" } },
       },
     },
     checkInModal: { ...result, extend: scanDetails },
