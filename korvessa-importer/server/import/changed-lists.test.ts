@@ -373,6 +373,8 @@ test("whom a list takes off a private meeting hears that alone, and that they ar
     SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION: CHANGED,
     SEND_PRIVATE_MEETING_TAKEN_OFF_NOTIFICATION: TAKEN_OFF,
   } = SYSTEM_CAMPAIGNS;
+  // Until now nobody has heard of it.
+  expect(await toldBy("A,B,E", "10:00", "", "off")).toEqual([]);
   expect(await toldBy("A,B,E", "10:00")).toEqual([]);
   expect(await toldBy("A,E", "10:00")).toEqual([[TAKEN_OFF, [userOf("B")]]]);
   expect(await toldBy("A,B,E", "10:00")).toEqual([[CHANGED, [userOf("B")]]]);

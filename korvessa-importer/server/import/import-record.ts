@@ -235,7 +235,7 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
   if (existing && isKept(existing._id)) return { how: "ignored" };
   if (context.kind === "people") endSecondId(row, context);
   const stays = existing && !context.callsOffAgain && isBackAgain(row, existing, context);
-  noteCalledOff(row, context);
+  noteCalledOff(row, existing, context);
   if (stays) return { how: "ignored", notes: [STAYS] };
   forgetCalledOff(row, context);
   if (!existing) return { how: "ignored" };

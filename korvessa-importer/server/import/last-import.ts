@@ -385,12 +385,24 @@ export async function forgetUnnamed(
   for (const { _id, key } of notes) if (!stays.has(key) && (goes?.has(key) ?? true)) lastImports.remove(_id);
 }
 
-/** Notes that a list has called something off: that counts once, and not each time that the list comes. */
-export function noteCalledOff(row: Row, context: ImportContext): void {
+/**
+ * Notes that a list has called something off, and which record that was, if any: that counts once, and not each time that
+ * the list comes.
+ */
+export function noteCalledOff(
+  row: Row,
+  record: Readonly<{ _id: string }> | undefined,
+  context: ImportContext,
+): void {
   const key = keyOf(row, context);
   const note = noteOf("called off", key, context);
-  if (key && !lastImports.findOne(note)) lastImports.insert({ ...NOTHING, recordId: "", ...note });
+  const names = record ? [record._id] : [];
+  if (key && !lastImports.findOne(note)) lastImports.insert({ ...NOTHING, recordId: "", ...note, names });
 }
+
+/** Whether what a row brings was here until its list has called it off. */
+export const wasCalledOff = (row: Row, context: ImportContext): boolean =>
+  Boolean(lastImports.findOne(noteOf("called off", keyOf(row, context), context))?.names?.length);
 
 /**
  * Whether a record is there again since it was called off: another list has brought it, or people themselves. A list that

@@ -17,7 +17,6 @@ import type { ImportContext, Outcome } from "korvessa-importer/server/import/con
 import { FILE_LISTS, filesAfter } from "korvessa-importer/server/import/files";
 import {
   findKnown,
-  isBackAgain,
   keyOf,
   leaveToOthers,
   type Memory,
@@ -26,6 +25,7 @@ import {
   PARENT,
   recall,
   remember,
+  wasCalledOff,
 } from "korvessa-importer/server/import/last-import";
 import { namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
 import { findByOtherId } from "korvessa-importer/server/import/other-ids";
@@ -263,7 +263,7 @@ export function importPrivateMeeting(
     if (others.length === 0) callOffLonely([existing._id]);
   }
   const saved = saveMeeting(news, existing, context, attendance && { _peopleRoles });
-  if (!existing && saved.id && isBackAgain(news.row, { _id: saved.id }, context)) tellBackAgain(saved.id);
+  if (!existing && saved.id && wasCalledOff(news.row, context)) tellBackAgain(saved.id);
   const outcome = {
     ...saved,
     lists: { ...saved.lists, ...lists },
