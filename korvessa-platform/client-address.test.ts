@@ -1,20 +1,28 @@
 import { IncomingMessage } from "node:http";
 import { Socket } from "node:net";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { addressOf } from "korvessa-platform/client-address";
+
+vi.hoisted(() => (globalThis.korvessaSettings = { trustedProxies: 1, public: {} }));
 
 test.each([
   ["203.0.113.7", "203.0.113.7"],
+  ["203.0.113.7:51234", "203.0.113.7"],
   ["::ffff:203.0.113.7", "::ffff:203.0.113.7"],
   ["::1", "::1"],
-  ["2001:db8:5:7:a:b:c:d", "2001:db8:5:7::"],
-  ["2001:db8:5:7::1", "2001:db8:5:7::"],
-  ["2001:db8:5:0:a:b:c:d", "2001:db8:5::"],
+  ["2001:db8:5:7:a:b:c:d", "2001:db8:5::"],
+  ["2001:db8:5:8::1", "2001:db8:5::"],
   ["2001:db8:5::1", "2001:db8:5::"],
-])(
-  "%s is counted as %s: nobody has an IPv6 network's billions of addresses to guess from",
-  (remoteAddress, counted) => {
-    const socket = Object.defineProperty(new Socket(), "remoteAddress", { value: remoteAddress });
-    expect(addressOf(new IncomingMessage(socket))).toBe(counted);
-  },
-);
+  ["[2001:db8:5:7::1]:51234", "2001:db8:5::"],
+  ["2001:db8:0:7:a:b:c:d", "2001:db8::"],
+  ["2001:db8::1", "2001:db8::"],
+])("%s is counted as %s: nobody has a network's addresses or ports to guess from", (address, counted) => {
+  const request = new IncomingMessage(new Socket());
+  request.headers["x-forwarded-for"] = `198.51.100.1, ${address}`;
+  expect(addressOf(request)).toBe(counted);
+});
+
+test("without a proxy's word it is the address that the connection comes from", () => {
+  const socket = Object.defineProperty(new Socket(), "remoteAddress", { value: "2001:db8:5:7::1" });
+  expect(addressOf(new IncomingMessage(socket))).toBe("2001:db8:5::");
+});

@@ -1,8 +1,8 @@
 import type { IncomingMessage } from "node:http";
 import { setting } from "korvessa-platform/settings";
 
-/** Of an IPv6 address as many groups say which network it is. Each connection at home has the rest for itself. */
-const NETWORK_GROUPS = 4;
+/** Of an IPv6 address as many groups say whose network it is: whoever asks for one gets up to 65,536 smaller ones in it. */
+const NETWORK_GROUPS = 3;
 
 /** An address of IPv4 as it is, also where it is written as one of IPv6; else the first one of its network. */
 function networkOf(address: string): string {
@@ -11,6 +11,9 @@ function networkOf(address: string): string {
   if (start === "" || (end === undefined && groups.length < NETWORK_GROUPS)) return address;
   return `${groups.join(":").replace(/(:0)+$/, "")}::`;
 }
+
+/** Some proxies add the port, which is another one for each connection. */
+const withoutPort = (told: string): string => told.replace(/^([\d.]+):\d+$|^\[(.+)\].*$/, "$1$2");
 
 /**
  * The client's address; with IPv6 that of its network, since a client can take any of the billions there, and what strangers
@@ -21,5 +24,5 @@ export function addressOf(request: Pick<IncomingMessage, "headers" | "socket">):
   const proxies = setting("trustedProxies");
   const forwarded = [request.headers["x-forwarded-for"] ?? []].flat().join().split(",");
   const told = typeof proxies === "number" && proxies > 0 ? forwarded.at(-proxies)?.trim() : undefined;
-  return networkOf(told || (request.socket.remoteAddress ?? ""));
+  return networkOf(told ? withoutPort(told) : (request.socket.remoteAddress ?? ""));
 }
