@@ -25,7 +25,6 @@ import { goOnBySecondId } from "korvessa-importer/server/import/second-ids";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 import { isEmpty, pick, uniq } from "korvessa-vendor/lodash";
 
 /*
@@ -62,18 +61,20 @@ function selfOf(profile: Profile, { values, others }: Memory): object {
 }
 
 /**
- * Whether the address of a row belongs to somebody of that name who has an account already. Who has shared the surname, or has
- * come without an address, cannot get theirs.
+ * Whether the address of a row belongs to an account of somebody of that name, as from an earlier event. Whoever has had the id
+ * was another one with the same surname, or has never signed in with the address that was corrected.
  */
 function isOfOther(row: Row, profile: Profile, context: ImportContext): boolean {
   const { accountId } = context.community;
-  const userId = profile.person()?.userId;
   const owner = findNamed(nameIn(row, "email"), accountId);
   const person = owner && getCollection(PEOPLE).findOne({ userId: owner._id, accountId });
-  if (!person || owner._id === userId || !isNamedAlike(row, person, context)) return false;
-  return getEmailAddress(getCollection(USERS).findOne(userId ?? "")) === undefined
-    ? !profile.membership.firstSignedInAt
-    : hasSameWords(row, person) && !hasSameWords(row, profile);
+  const { personId } = profile;
+  if (!person || person._id === personId || !isNamedAlike(row, person, context)) return false;
+  const signedIn = { personId, "membership.firstSignedInAt": { $exists: true } };
+  return (
+    getCollection(PEOPLE_PROFILES).findOne(signedIn) === undefined ||
+    (hasSameWords(row, person) && !hasSameWords(row, profile))
+  );
 }
 
 /** Who has had an id, that of the row, where its list has brought them by it and now means somebody else. */
@@ -115,7 +116,8 @@ function findOther(id: string, profile: Profile, context: ImportContext): Row | 
 
 /** Whether somebody leaves the event by a row of their list that has their id for somebody else. */
 export function isLeavingBy(row: Row, known: LastImport, context: ImportContext): boolean {
-  if (context.kind !== "people" || !isSaidAnew(row, known, "email")) return false;
+  // Many may get their addresses at once, and accounts that they have from an earlier event.
+  if (context.kind !== "people" || !isAnothers(row, known)) return false;
   const profile = getCollection(PEOPLE_PROFILES).findOne({ _id: known.recordId, removedAt: null });
   return (
     profile !== undefined &&
