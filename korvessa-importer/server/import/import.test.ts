@@ -299,6 +299,9 @@ test("people stay themselves where one column holds the same for many, or anothe
     expect(await bring(...rows)).toMatchObject(counts({ errorCount: 0 }));
   const names = ["Ada", "Eve", "Lee", "Tim"];
   expect(here()).toEqual(names.map((name) => `${name} ${name.toLowerCase()}@example.org`));
+  const badged = await bring(ada.replace("n/a", "B1"), lee, ...others);
+  expect(badged).toMatchObject(counts({ addedCount: 0, errorCount: 0 }));
+  expect(here()).toHaveLength(names.length);
   await bring(...others.map((row) => `${row}cancelled`));
   expect(here()).toEqual(["Ada ada@example.org", "Lee lee@example.org"]);
   await bring(`${lee}cancelled`, "8,2,sam@example.org,Sam,");
