@@ -125,18 +125,18 @@ export function readIndexes(indexes: Indexes | undefined): {
   return { declared: { value, unique: uniques, list: unique(list), text: unique(text) }, columns };
 }
 
-/** What a collection's class declares, beside the indexes that are there. */
-export function addIndexes(
-  plan: Plan,
-  { value = [], unique: uniques = [], list = [], text = [] }: Indexes,
-): Indexes {
+/**
+ * What a collection's class declares, beside the indexes that are there. Unique ones only come with a start: a newer version
+ * may have dropped them on purpose, and its documents would be refused.
+ */
+export function addIndexes(plan: Plan, { value = [], list = [], text = [] }: Indexes): Indexes {
   const add = <Fields>(present: readonly Fields[], own: readonly Fields[]): Fields[] => [
     ...present,
     ...own.filter((fields) => !present.some((others) => isSame(others, fields))),
   ];
   return {
     value: add(plan.value, value),
-    unique: add(plan.unique, uniques),
+    unique: plan.unique,
     list: add(plan.list, list),
     text: add(plan.text, text),
   };

@@ -278,14 +278,15 @@ test("a server gets back the indexes that an older version has dropped, and fini
   onTestFinished(() => void vi.useRealTimers());
   const folder = testFolder();
   const store = testStore({ folder });
-  const notes = store.open("notes", { value: [["name"]], list: ["tags"] });
+  const notes = store.open("notes", { value: [["name"]], unique: [["code"]], list: ["tags"] });
   notes.insert({ _id: "a", name: "Ada", tags: ["x"] });
   const untilIndexed = async (value: Indexes["value"]) => {
     expect(notes.count({ selector: { tags: "x" } })).toBe(1);
     vi.advanceTimersByTime(600_000);
     const plan = () => store.readLayout("notes")?.plan;
     await vi.waitFor(() => expect(plan()?.filling).toBeUndefined());
-    expect(plan()).toMatchObject({ value, list: ["tags"] });
+    // Whoever has dropped a unique index may need to.
+    expect(plan()).toMatchObject({ value, unique: [], list: ["tags"] });
   };
   const older = testStore({ folder }).open("notes", { value: [["place"]] });
   expect(store.readLayout("notes")?.plan).toMatchObject({ value: [["place"]], list: [] });
