@@ -173,9 +173,9 @@ test("the life of an event, step by step: what should follow has followed, and n
     "messages-forums": ["- meeting"],
     surveys: ["- Questions for the speaker"],
     "surveys-instances": ["- poll"],
-    "surveys-answers": ["- one"],
     "profiles-attributes": ["- enterYourQuestionsForTheSpeaker"],
     "offline-removedItems": ["+ one", "+ one", "+ one"],
-    jobs: ["+ PRIVATE_MEETING_LEAD_STAFF_COUNTER"],
+    // Its answers go soon: there may be thousands.
+    jobs: ["+ PRIVATE_MEETING_LEAD_STAFF_COUNTER", "+ SURVEYS_REMOVE_ANSWERS"],
   });
 });

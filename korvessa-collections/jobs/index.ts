@@ -9,5 +9,6 @@ import "korvessa-collections/jobs/follow-time-zone";
 import "korvessa-collections/jobs/generate-qr-code";
 import "korvessa-collections/jobs/give-credits";
 import "korvessa-collections/jobs/open-discussions";
+import "korvessa-collections/jobs/remove-answers";
 import "korvessa-collections/jobs/remove-many";
 import "korvessa-collections/jobs/update-many";

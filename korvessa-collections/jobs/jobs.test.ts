@@ -63,6 +63,29 @@ test("what a large removal has marked is removed for good, except what must stay
   expect(failures("REMOVE_MANY")).toMatchObject([{ message: expect.stringContaining("mandatory") }]);
 });
 
+test("with a session go the answers to its poll, and no others", async () => {
+  const { communityId, ann: personId } = testEvent();
+  const [meetings, instances] = [getCollection("meetings"), getCollection("surveys-instances")];
+  const answers = getCollection("surveys-answers");
+  const [gone = "", here = ""] = ["Gone", "Here"].map((name) => {
+    const entityId = meetings.insert({ communityId, name, startsAt: at(1, "09:00") });
+    const { _id: surveyInstanceId = "", surveyId = "" } = instances.findOne({ entityId }) ?? {};
+    for (const text of ["Why?", "How?"])
+      answers.insert({
+        communityId,
+        surveyId,
+        surveyInstanceId,
+        personId,
+        answersByAttributeKey: { q: { text } },
+      });
+    return entityId;
+  });
+  const stays = instances.findOne({ entityId: here })?._id;
+  meetings.remove({ _id: gone, communityId });
+  await carryOutTwice("SURVEYS_REMOVE_ANSWERS");
+  expect(answers.find({}).map(({ surveyInstanceId }) => surveyInstanceId)).toEqual([stays, stays]);
+});
+
 test("with an event goes who was in no other one, with their address, and nobody else", async () => {
   const { communityId } = testEvent();
   const communities = getCollection("communities");

@@ -4,6 +4,8 @@ import { countNewAnswers } from "korvessa-collections/collections/surveys/follow
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { sum } from "korvessa-utilities/common/math";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 
 const { SURVEYS, SURVEYS_ANSWERS, SURVEYS_INSTANCES } = COLLECTIONS_NAMES;
 
@@ -44,7 +46,7 @@ function assign(surveyId: string, place: Kind & Readonly<{ entityId: string }>):
 
 type Instance = Readonly<{ communityId: string; surveyInstanceId: string }>;
 
-/** Asks a survey no longer in one of its places. Its answers there go; in the last one the survey may go too. */
+/** Asks a survey no longer in one of its places. Its answers there go soon; in the last one the survey may go too. */
 export function unassignSurvey(
   { communityId, surveyInstanceId }: Instance,
   { shouldDeleteIfNoInstances = false }: Readonly<{ shouldDeleteIfNoInstances?: boolean }> = {},
@@ -55,8 +57,9 @@ export function unassignSurvey(
     if (!instance) return;
     const { surveyId } = instance;
     countNewAnswers(surveyInstanceId);
-    const answers = { surveyId, surveyInstanceId, communityId };
-    const removed = getCollection(SURVEYS_ANSWERS).remove(answers, { noHooks: true, communityId });
+    const given = getCollection(SURVEYS_ANSWERS).table.count({ selector: { surveyInstanceId, communityId } });
+    if (given > 0)
+      createJob({ type: JOB_TYPES.SURVEYS_REMOVE_ANSWERS, params: { communityId, surveyInstanceId } });
     instances.remove({ _id: surveyInstanceId, communityId }, { communityId });
 
     const survey = surveys.findOne({ _id: surveyId, communityId });
@@ -65,7 +68,7 @@ export function unassignSurvey(
     if (!isAskedElsewhere && shouldDeleteIfNoInstances) surveys.remove({ _id: surveyId, communityId });
     else {
       const entityCount = Math.max((survey.entityCount ?? 0) - 1, 0);
-      const answersCount = Math.max((survey.answersCount ?? 0) - removed, 0);
+      const answersCount = Math.max((survey.answersCount ?? 0) - given, 0);
       const $unset = isAskedElsewhere ? {} : { entityCollectionName: "" };
       surveys.update(surveyId, { $set: { entityCount, answersCount }, $unset }, { communityId });
     }

@@ -26,5 +26,4 @@ test("the polls of a session that was removed before go, and those that are aske
   await removeLostPolls.run(currentStore());
   expect(instances.find({}).map(({ entityId }) => entityId)).toEqual([here, here]);
   expect(surveys.findOne(surveyId)).toMatchObject({ entityCount: 1, answersCount: 1 });
-  expect(answers.find({}).count()).toBe(1);
 });
