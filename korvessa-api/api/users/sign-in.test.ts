@@ -66,6 +66,12 @@ test.each([
   { what: "an event without sign-up", event: { isSignUpEnabled: false }, given: {}, error: "not-allowed" },
   { what: "a wrong access code", event: { signUpAccessCode: "spring" }, given: {}, error: "not-allowed" },
   { what: "no address", event: {}, given: { email: { $ne: "" } }, error: "validation-error" },
+  {
+    what: "an address that no mail reaches",
+    event: {},
+    given: { email: `${"a".repeat(250)}@example.com` },
+    error: "validation-error",
+  },
   { what: "a short password", event: {}, given: { password: "short" }, error: "validation-error" },
   {
     what: "an unknown event",
