@@ -226,8 +226,9 @@ export function remember(
   const communityId = context.community._id;
   const next = { kind, source, ...news };
   removeNote("called off", news.key, context);
+  // By another id than before the list may take over somebody else's.
+  if (before.key !== news.key) removeNote("called off elsewhere", news.key, context);
   if (before._id === undefined) {
-    removeNote("called off elsewhere", news.key, context);
     // A record that was taken out by hand has come back as another one.
     lastImports.remove({ communityId, kind, source, key: news.key });
     lastImports.insert({ ...NOTHING, recordId, communityId, ...next });
