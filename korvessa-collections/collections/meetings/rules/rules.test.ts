@@ -53,6 +53,13 @@ const updates: [what: string, stored: Fields, $set: Fields, reason: string][] = 
     { startsAt: at(1, "09:59") },
     "Talk now session: Other calls overlaps",
   ],
+  [
+    "an open call to the end of another",
+    { ...openCall, startsAt: at(2, "09:00") },
+    { startsAt: at(1, "11:00") },
+    "",
+  ],
+  ["an open call up to another", { ...openCall, startsAt: at(2, "09:00") }, { startsAt: at(1, "09:00") }, ""],
 ];
 
 test.each(updates)("moving %s", (_what, stored, $set, reason) => {

@@ -10,7 +10,7 @@ type Session = Readonly<{
   getMessageError(other: Readonly<{ meetingName: string }>): string;
 }>;
 
-/** Throws when another open call session, which takes place, begins or ends during this one. */
+/** Throws when another open call session, which takes place, begins or ends during this one. One may follow the other. */
 export function validateTalkNowOverlap({
   startsAt,
   _endsAt,
@@ -19,7 +19,6 @@ export function validateTalkNowOverlap({
   getMessageError,
 }: Session): void {
   if (!startsAt || !_endsAt) return;
-  const within = { $gte: startsAt, $lte: _endsAt };
   const other = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({
     _id: { $ne: meetingId },
     communityId,
@@ -27,7 +26,7 @@ export function validateTalkNowOverlap({
     isPrivate: { $in: [null, false] },
     canceledAt: null,
     removedAt: null,
-    $or: [{ startsAt: within }, { _endsAt: within }],
+    $or: [{ startsAt: { $gte: startsAt, $lt: _endsAt } }, { _endsAt: { $gt: startsAt, $lte: _endsAt } }],
   });
   if (other) refuse(getMessageError({ meetingName: other.name ?? "" }));
 }
