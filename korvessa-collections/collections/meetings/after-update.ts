@@ -136,7 +136,9 @@ function followStreams(changed: Changed): void {
 function followTradeShow(changed: Changed): void {
   const { meeting, previous } = changed;
   const { _id: parentId, communityId, canceledAt } = meeting;
-  if (meeting.isTradeShow && !previous.isTradeShow) markToProcessTradeShows({ _id: parentId });
+  // It may have been called off before all of them were made.
+  if (meeting.isTradeShow && !canceledAt && (!previous.isTradeShow || previous.canceledAt))
+    markToProcessTradeShows({ _id: parentId });
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
   const booths = { parentId, communityId, isChildTradeShow: true };
   const options = { multi: true, noHooks: true };

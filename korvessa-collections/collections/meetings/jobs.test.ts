@@ -121,6 +121,32 @@ test("each exhibitor of a trade show has a booth", async () => {
   expect(booths().map(({ name }) => name)).toEqual(["Acme"]);
 });
 
+test("a trade show that is called off while its booths are made gets the others when it takes place again", async () => {
+  const { communityId } = testEvent([COMMUNITY_FEATURES.MEETINGS_ZEMLO.value]);
+  fakeVideoService();
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  for (const name of ["Acme", "Newco"]) {
+    const organizationId = getCollection("organizations").insert(
+      { name, accountId: communityId },
+      { noHooks: true },
+    );
+    getCollection("organizations-profiles").insert({ organizationId, communityId, name }, { noHooks: true });
+  }
+  const show = { communityId, startsAt: at(1, "09:00"), duration: 480, isTradeShow: true };
+  const parentId = meetings.insert({ ...show, meetingZEMLOMode: "GROUP_MEETING" });
+  const stop = meetings.find({ parentId }).observe({
+    added: () => void meetings.update(parentId, { $set: { canceledAt: new Date() } }),
+  });
+  await carryOut("MEETINGS_ZEMLO_CREATE_TRADE_SHOWS");
+  stop();
+  const takingPlace = () => meetings.find({ parentId, canceledAt: null }).count();
+  expect(takingPlace()).toBe(0);
+
+  meetings.update(parentId, { $unset: { canceledAt: "" } });
+  await carryOut("MEETINGS_ZEMLO_CREATE_TRADE_SHOWS");
+  expect(takingPlace()).toBe(2);
+});
+
 test("those who come are reminded as they wish", () => {
   const { communityId, ann, bob, eve, as } = testEvent();
   const profiles = getCollection("people-profiles");

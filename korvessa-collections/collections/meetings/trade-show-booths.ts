@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import { isServer } from "korvessa-platform/environment";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
@@ -56,9 +57,10 @@ const boothOf = (
 async function makeBooths(job: Job): Promise<void> {
   const { meetingId } = tradeShow.parse(job.data);
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
-  const meeting = meetings.findOne({ _id: meetingId, isTradeShow: true, canceledAt: null, removedAt: null });
-  if (!meeting) return;
-  const { communityId } = meeting;
+  const findOpen = () =>
+    meetings.findOne({ _id: meetingId, isTradeShow: true, canceledAt: null, removedAt: null });
+  const communityId = findOpen()?.communityId;
+  if (!communityId) return;
   const exhibitors = findExhibitors(communityId);
   const booths = { communityId, parentId: meetingId, isChildTradeShow: true };
   const organizationIds = exhibitors.map(({ organizationId }) => organizationId);
@@ -68,8 +70,14 @@ async function makeBooths(job: Job): Promise<void> {
     job.signal.throwIfAborted();
     job.progress(index, exhibitors.length);
     const { organizationId } = exhibitor;
-    if (!meetings.findOne({ ...booths, organizationIds: organizationId }))
-      meetings.insert(boothOf(meeting, exhibitor));
+    const isOver = atomic(() => {
+      // It may have been called off since.
+      const meeting = findOpen();
+      if (meeting && !meetings.findOne({ ...booths, organizationIds: organizationId }))
+        meetings.insert(boothOf(meeting, exhibitor));
+      return !meeting;
+    });
+    if (isOver) return;
   }
 }
 
