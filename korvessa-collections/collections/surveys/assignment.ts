@@ -53,12 +53,11 @@ export function unassignSurvey(
 ): void {
   const [surveys, instances] = [getCollection(SURVEYS), getCollection(SURVEYS_INSTANCES)];
   atomic(() => {
+    countNewAnswers(surveyInstanceId);
     const instance = instances.findOne({ _id: surveyInstanceId, communityId });
     if (!instance) return;
-    const { surveyId } = instance;
-    countNewAnswers(surveyInstanceId);
-    const given = getCollection(SURVEYS_ANSWERS).table.count({ selector: { surveyInstanceId, communityId } });
-    if (given > 0)
+    const { surveyId, answersCount: given = 0 } = instance;
+    if (getCollection(SURVEYS_ANSWERS).findOne({ surveyInstanceId, communityId }))
       createJob({ type: JOB_TYPES.SURVEYS_REMOVE_ANSWERS, params: { communityId, surveyInstanceId } });
     instances.remove({ _id: surveyInstanceId, communityId }, { communityId });
 
