@@ -40,6 +40,9 @@ function CallLog({ communityId, styleName, talkNowCallCount, onSort, sortBy, sea
     });
   return (
     <div {...styleName("orgsTalkNow")}>
+      <p className="app-help-text">
+        Calls reach those of you who are ticked for them under Profile, while they are available here.
+      </p>
       <TalkNowActiveToggle profile={memberProfile(profile)} />
       <div {...styleName("orgsTalkNow_header")}>
         <h3 className="l-mb-0">Call Log</h3>
