@@ -76,6 +76,12 @@ test("a campaign says what its readers need to know of what it is about, and lea
     ["Ann Test", "…"],
   ]);
   const toLead = `/leads/lead-details/${leadId}`;
+  // Only a helper from another booth hears of it as long as nobody works there, and would see the leads of theirs.
+  expect(describe({ leadId, type: "lead" })).toEqual([`/people/${ann}`, []]);
+  getCollection("people-profiles").update(
+    { personId: eve },
+    { $set: { staffOrganizationId: organizationId } },
+  );
   expect(describe({ leadId, type: "lead" })).toEqual([toLead, []]);
   expect(describe({ talkNowId, type: "talk-now-missed-call" })).toEqual([toLead, ["Ann Test"]]);
   expect(describe({ talkNowId: strangersCall, type: "talk-now-missed-call" })?.[0]).toBe(

@@ -125,10 +125,13 @@ function describeLead(leadId: string, { community, about }: Context): Subject | 
   const lead = getCollection(COLLECTIONS_NAMES.LEADS).findOne({ _id: leadId, communityId: community._id });
   if (!lead) return undefined;
   const profile = lead.getProfile();
-  const { personId } = lead;
+  const { communityId, organizationId, personId } = lead;
+  const ownStaff = { communityId, staffOrganizationId: organizationId, removedAt: null };
+  const canOpen = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(ownStaff) !== undefined;
   return {
     type: about.type,
-    path: pathOfLead(leadId),
+    // Who hears of it from another booth would see the leads of that one.
+    path: canOpen ? pathOfLead(leadId) : pageOf(community, "ATTENDEE_DETAILS", { personId }),
     tags: {},
     data: { leadData: { leadId, personId, photoUrl: profile?.photoUrl(), fullName: nameOf(profile) } },
   };

@@ -1077,6 +1077,22 @@ test("organisations come with their staff; old runs make room", async () => {
   const more = text.replace(",E\n", ',"E,B"\n');
   expect(await file.import(more)).toMatchObject(counts({ updatedCount: 1 }));
   expect(await file.import(more)).toMatchObject(counts({ ignoredCount: 1 }));
+  // Who stands at two booths works for the last one, also when both name them again.
+  const both = `${more}O2,Bolt,B 13,E\n`;
+  const told = () =>
+    logs
+      .find({})
+      .fetch()
+      .flatMap(({ messages }) => messages?.map(({ message }) => message) ?? []);
+  const worksFor = () => {
+    const { staffOrganizationId: organizationId = "" } = profiles.findOne({ personId: event.eve }) ?? {};
+    return getCollection("organizations-profiles").findOne({ ...scope, organizationId })?.name;
+  };
+  await file.import(both);
+  expect(told()).toContainEqual(expect.stringContaining("works here now, and no longer for Acme"));
+  expect(worksFor()).toBe("Bolt");
+  expect(await file.import(both)).toMatchObject(counts({ ignoredCount: 2 }));
+  expect(worksFor()).toBe("Bolt");
 });
 
 test("runs know no credentials, make room when they fail, and go with their job", async () => {

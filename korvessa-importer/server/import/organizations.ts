@@ -13,7 +13,8 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-const { ORGANIZATIONS, ORGANIZATIONS_MEMBERSHIPS, ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
+const { ORGANIZATIONS, ORGANIZATIONS_MEMBERSHIPS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } =
+  COLLECTIONS_NAMES;
 
 /** By the outside system's id; a row without one by what it was at the last import, or by its name. */
 export function findOrganization(row: Row, context: ImportContext): OrganizationProfile | undefined {
@@ -33,13 +34,31 @@ export function findOrganization(row: Row, context: ImportContext): Organization
   );
 }
 
+/** Nobody works for two booths. Whoever comes from another one may have been the last there who could open its leads. */
+function noteFormerBooth(
+  { personId, name }: Member,
+  { communityId, organizationId }: Readonly<{ communityId: string; organizationId: string }>,
+): string[] {
+  const { staffOrganizationId: former } =
+    getCollection(PEOPLE_PROFILES).findOne({ communityId, personId }) ?? {};
+  const booth =
+    former && former !== organizationId
+      ? getCollection(ORGANIZATIONS_PROFILES).findOne({ communityId, organizationId: former })
+      : undefined;
+  return booth
+    ? [
+        `${name} works here now, and no longer for ${booth.name}, whose leads they cannot open any more. Nobody works for two booths: if both name them, name somebody else for one`,
+      ]
+    : [];
+}
+
 /** Brings the staff of a booth. Who helps there besides, the outside system need not know. */
 function bringStaff(
   names: readonly string[] | undefined,
   organizationId: string | undefined,
   before: Memory,
   { community: { _id: communityId }, people }: ImportContext,
-): Pick<Outcome, "lists" | "moves"> {
+): Pick<Outcome, "lists" | "moves" | "notes"> {
   if (!organizationId || !names) return {};
   const list = `people.${STAFF}`;
   const last = before.lists[list] ?? [];
@@ -56,6 +75,7 @@ function bringStaff(
   const membersOf = (ids: readonly string[]): readonly Member[] => ids.flatMap((id) => people.get(id) ?? []);
   const [coming, going] = [membersOf(came), membersOf(gone.filter(isHere))];
   const idsOf = (members: readonly Member[]): string[] => members.map(({ personId }) => personId);
+  const notes = coming.flatMap((member) => noteFormerBooth(member, { communityId, organizationId }));
   if (going.length > 0) staff.removeMemberships(communityId, organizationId, idsOf(going));
   if (coming.length > 0)
     staff.addMembers({ communityId, organizationId, peopleIds: idsOf(coming), isByOrganizers: true });
@@ -64,6 +84,7 @@ function bringStaff(
   return {
     lists: { [list]: entries },
     moves: isNews ? [{ list, came: namesOf(coming), went: namesOf(going) }] : [],
+    notes,
   };
 }
 
@@ -92,11 +113,12 @@ export function importOrganization(
   const saved = context.save(all, existing, add, cleared);
   const organizationId =
     existing?.organizationId ?? getCollection(ORGANIZATIONS_PROFILES).findOne(saved.id)?.organizationId;
-  const { lists, moves = [] } = bringStaff(row.people[STAFF], organizationId, before, context);
+  const { lists, moves = [], notes = [] } = bringStaff(row.people[STAFF], organizationId, before, context);
   return {
     ...saved,
     how: saved.how === "ignored" && moves.length > 0 ? "updated" : saved.how,
     lists: { ...labels.lists, ...texts.lists, ...lists },
     moves: [...labels.moves, ...moves],
+    notes: [...(saved.notes ?? []), ...notes],
   };
 }
