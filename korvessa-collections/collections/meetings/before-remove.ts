@@ -1,6 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { clearCeuCreditMark } from "korvessa-collections/collections/meetings/ceu-credit-mark";
 import { exclusiveLabelsOf } from "korvessa-collections/collections/meetings/memberships/admission";
+import { forgetTold } from "korvessa-collections/collections/meetings/memberships/campaigns";
 import { updateProfileOnRemove } from "korvessa-collections/collections/meetings/memberships/profile";
 import { seatElsewhere } from "korvessa-collections/collections/meetings/memberships/wait-list";
 import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
@@ -33,6 +34,7 @@ export function clearUpAfter(meeting: Meeting): void {
     { $pull: { meetingsIds: meetingId } },
     { communityId, multi: true, noHooks: true },
   );
+  forgetTold(meetingId, members);
   for (const profile of members) profile.updateCounts();
   for (const membership of chosen) updateProfileOnRemove(membership);
   getCollection(COLLECTIONS_NAMES.CEU_CREDITS).remove(ofMeeting);

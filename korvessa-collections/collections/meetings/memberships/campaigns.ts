@@ -1,5 +1,5 @@
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
-import { takeBack } from "korvessa-collections/collections/communication/take-back";
+import { removeNotifications, takeBack } from "korvessa-collections/collections/communication/take-back";
 import { isUncertain } from "korvessa-collections/collections/meetings/video/video-service";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
@@ -52,6 +52,20 @@ export function createNotificationCampaign(membership: Membership, meeting: Meet
     ? SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_NOTIFICATION
     : SYSTEM_CAMPAIGNS.SEND_ANONYMOUS_PRIVATE_MEETING_NOTIFICATION;
   tell([userId], name, TYPES.MEETING_PRIVATE, membership);
+}
+
+/** Whoever is no longer in a private meeting can't open it: of all that they were told only that it is off stays. */
+export function forgetTold(
+  meetingId: string,
+  people: readonly Readonly<{ personId?: string | undefined; communityId: string }>[],
+): void {
+  const notifications = getCollection(COLLECTIONS_NAMES.NOTIFICATIONS);
+  const told = people.flatMap(({ personId: recipientPersonId, communityId }) =>
+    notifications
+      .find({ recipientPersonId, communityId, meetingId, type: { $ne: TYPES.MEETING_PRIVATE_CANCELED } })
+      .fetch(),
+  );
+  if (told.length > 0) removeNotifications(told);
 }
 
 /**
