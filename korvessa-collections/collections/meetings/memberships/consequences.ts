@@ -114,7 +114,7 @@ export function followLeaving(removed: readonly Membership[]): void {
     const { meetingId, personId, communityId } = membership;
     passSeatOn(membership);
     countStaffWithout(personId, meetingId);
-    if (!meetings.some((meeting) => meeting._id === meetingId)) continue;
+    if (!meetingId || !meetings.some((meeting) => meeting._id === meetingId)) continue;
     forgetTold(meetingId, [membership]);
     profiles.findOne({ personId, communityId })?.updateCounts();
   }
