@@ -150,6 +150,14 @@ test("many who sign in at the same moment leave room for others: nothing is done
   expect(attempts()).toBeLessThan(20);
 });
 
+test("a hall that comes back at the same moment leaves room for others: a session goes on within the turn of its call", async () => {
+  const token = await new Client().logIn(withPassword(PASSWORD));
+  const back = new Client();
+  const answer = back.logIn({ resume: token });
+  expect(back.userId).toBe(ada);
+  expect(await answer).toBe(token);
+});
+
 /** Whoever is made to wait has their answer soon. */
 function hurry(): void {
   if (!vi.isFakeTimers()) vi.useFakeTimers({ toFake: ["setTimeout"] });

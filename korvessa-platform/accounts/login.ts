@@ -109,7 +109,9 @@ async function logIn(this: MethodInvocation, given: unknown): Promise<LoginAnswe
   const address = connection?.clientAddress ?? "server";
   for (const [type, handler] of isFields(given) ? handlers : []) {
     const options = isFields(given) ? given : {};
-    const found = await handler(options, address, connection);
+    const answer = handler(options, address, connection);
+    // Nobody waits for a session that goes on: a hall that comes back at once is let in call by call, with others between.
+    const found = answer instanceof Promise ? await answer : answer;
     if (!found) continue;
     const { userId, realm, mailedTo } = found;
     for (const hook of loginHooks)
