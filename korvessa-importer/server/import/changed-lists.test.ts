@@ -272,6 +272,35 @@ test("who has another address or id here than a list is still meant by it", asyn
   expect(whoIsIn("1")).toEqual(["Ada"]);
 });
 
+test.each([
+  ["somebody new has their address and surname", ["1,Ada,Berg,berg"], ["2,Bo,Berg,berg"]],
+  ["theirs becomes that of their family", ["2,Bo,Berg,berg", "1,Ada,Berg,ada"], ["1,Ada,Berg,berg"]],
+  ["an account of last year has their right one", ["1,Ada,Berg,typo"], ["1,Ada,Berg,last-year"]],
+  ["they marry, and have another first name here", ["1,Ada,Berg,berg"], ["1,Ada,Moos,moos"], "Kiki"],
+  ["they have registered twice", ["1,Ada,Berg,ada", "2,Ada,Berg,ada"], ["2,Ada,Berg,new", "1,Ada,Berg,new"]],
+])("nobody loses their place or their account where %s", async (_how, before, after, called = "Ada") => {
+  const { communityId } = event;
+  const communities = getCollection("communities");
+  const { accountId, timeZone } = communities.findOne(communityId) ?? expect.fail();
+  const lastYear = communities.insert({ accountId, timeZone, name: "Last Year" }, { noHooks: true });
+  const name = { firstName: "Ada", lastName: "Berg" };
+  const member = { email: "last-year@example.org", accountId, communityId: lastYear };
+  findOrCreatePersonProfile(member, name, name);
+  const people = await startList("People", { ...PEOPLE, Last: "lastName" });
+  const bring = (rows: readonly string[]) =>
+    people(["Id,First,Last,Mail", ...rows.map((row) => `${row}@example.org`)].join("\n"));
+  await bring(before);
+  const ada = known("1") ?? expect.fail();
+  profiles.update(ada._id, { $set: { firstName: called } }, { communityId });
+  const meetingId = meetings.insert({ communityId, name: "Talk" });
+  memberships.insert({ communityId, meetingId, personId: ada.personId });
+  for (let night = 0; night < 2; night++) {
+    await bring(after);
+    expect(known("1")).toMatchObject({ _id: ada._id, firstName: called });
+  }
+  expect(memberships.find({ meetingId }).count()).toBe(1);
+});
+
 test("an address passes from who has cancelled to somebody else within one list", async () => {
   const people = await startList("People", PEOPLE);
   await people("Id,First,Mail\n1,Ada,desk@example.org\n2,Bob,bob@example.org");

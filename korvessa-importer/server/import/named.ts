@@ -5,7 +5,7 @@ import { attempt, groupBy, once } from "korvessa-vendor/lodash";
 /** Whom a list names now, by their ids and by their addresses. */
 export type Named = Readonly<Record<"byId" | "byAddress", (text: string) => readonly Row[]>> &
   Readonly<{
-    /** Whether it names all whom it knows, and not only those who have changed. */
+    /** Whether it names all whom it knows: a feed can name only those who have changed, and a file only those who are new. */
     isWhole: boolean;
   }>;
 

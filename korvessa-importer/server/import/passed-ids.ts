@@ -32,7 +32,7 @@ import { isEmpty, pick, uniq } from "korvessa-vendor/lodash";
  * brought the one by it can say so: in another list the number may be somebody else's by chance.
  */
 
-const { PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { MEETINGS_MEMBERSHIPS, ORGANIZATIONS_MEMBERSHIPS, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
 const idIn = (row: Row): string | undefined => nameIn(row, "membership.externalId");
 
@@ -44,9 +44,15 @@ function isSaidAnew(row: Row, { values }: Pick<Memory, "values">, ...fields: rea
     : fields.some((field) => said[field] !== undefined && said[field] !== values[field]?.[0]);
 }
 
-/** Whether a row has another name and another address than its list has told before. */
-const isAnothers = (row: Row, known: Pick<Memory, "values">): boolean =>
-  isSaidAnew(row, known, "email") && isSaidAnew(row, known, "firstName", "lastName");
+const NAMES = ["firstName", "lastName"];
+
+/** Whether a row has another address than its list has told before, and no name that it has told. */
+function isAnothers(row: Row, known: Pick<Memory, "values">): boolean {
+  const said = digestValues(row);
+  const isSame = (name: string): boolean =>
+    said[name] !== undefined && said[name] === known.values[name]?.[0];
+  return isSaidAnew(row, known, "email") && isSaidAnew(row, known, ...NAMES) && !NAMES.some(isSame);
+}
 
 /** By what somebody is compared: a name that another list has given them here since may be that of the next one. */
 function selfOf(profile: Profile, { values, others }: Memory): object {
@@ -60,20 +66,26 @@ function selfOf(profile: Profile, { values, others }: Memory): object {
   return all.find((other) => other._id !== _id && namesHere(other).length > 0) ?? { personId };
 }
 
+/** Whether somebody has a place in a session or at a booth, which another profile of theirs would not have. */
+const hasPlaces = ({ personId, communityId }: Profile): boolean =>
+  [MEETINGS_MEMBERSHIPS, ORGANIZATIONS_MEMBERSHIPS].some(
+    (name) => getCollection(name).findOne({ personId, communityId }) !== undefined,
+  );
+
 /**
- * Whether the address of a row belongs to an account of somebody of that name, as from an earlier event. Whoever has had the id
- * was another one with the same surname, or has never signed in with the address that was corrected.
+ * Whether the address of a row belongs to an account of just that name, as from an earlier event. Whoever has had the id was
+ * another one with the same surname, or has never signed in with the address that was corrected, and loses nothing.
  */
 function isOfOther(row: Row, profile: Profile, context: ImportContext): boolean {
   const { accountId } = context.community;
   const owner = findNamed(nameIn(row, "email"), accountId);
   const person = owner && getCollection(PEOPLE).findOne({ userId: owner._id, accountId });
   const { personId } = profile;
-  if (!person || person._id === personId || !isNamedAlike(row, person, context)) return false;
+  if (!person || person._id === personId || !hasSameWords(row, person)) return false;
   const signedIn = { personId, "membership.firstSignedInAt": { $exists: true } };
   return (
-    getCollection(PEOPLE_PROFILES).findOne(signedIn) === undefined ||
-    (hasSameWords(row, person) && !hasSameWords(row, profile))
+    !hasSameWords(row, profile) ||
+    (getCollection(PEOPLE_PROFILES).findOne(signedIn) === undefined && !hasPlaces(profile))
   );
 }
 
@@ -101,7 +113,7 @@ export function hasLostId(row: Row, profile: Profile, context: ImportContext): b
   const rows = named.byId(present);
   if (rows.length > 0) return rows.every((other) => formerIn(other, profile, context) !== undefined);
   const isOfList = idsOf(recall(profile, context)).includes(present);
-  return isOfList && named.isWhole && !removals.hasSeveralIds && isNamedAlike(row, profile, context) === true;
+  return isOfList && named.isWhole && !removals.hasSeveralIds && hasSameWords(row, profile);
 }
 
 /** The row by which somebody goes on being in the event, with another ticket. */

@@ -12,6 +12,7 @@ import { formerIn, hasLostId } from "korvessa-importer/server/import/passed-ids"
 import { findCalled } from "korvessa-importer/server/import/people-finder";
 import { textsAfter } from "korvessa-importer/server/import/lists";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
+import { findBySecondId } from "korvessa-importer/server/import/second-ids";
 import { isSameId } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
@@ -51,7 +52,9 @@ export function findPerson(row: Row, context: ImportContext): Profile | undefine
   return (
     (person && profiles.findOne({ personId: person._id, ...scope })) ??
     (isTheirs ? former : undefined) ??
-    (externalId ? byMemory(findByOtherId(row, context)) : findCalled(email, community))
+    (externalId
+      ? (byMemory(findByOtherId(row, context)) ?? findBySecondId(row, context))
+      : findCalled(email, community))
   );
 }
 

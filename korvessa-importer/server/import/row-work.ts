@@ -239,7 +239,7 @@ export function workOf(
       idOf,
       addressOf: cellReader(mappings, "email"),
       isOfChanges: isFeed,
-      isWhole: run.runFeedInfo?.lastImportedAt === undefined,
+      isWhole: isFeed && run.runFeedInfo?.lastImportedAt === undefined,
     }),
     callsOffAgain: importSettings.acceptsLosses,
   });

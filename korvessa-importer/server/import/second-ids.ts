@@ -1,6 +1,6 @@
 import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import type Profile from "korvessa-collections/models/people/profile";
-import { isNamedAlike } from "korvessa-importer/server/import/alike";
+import { hasSameWords, isNamedAlike } from "korvessa-importer/server/import/alike";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { recall } from "korvessa-importer/server/import/last-import";
 import { idsOf } from "korvessa-importer/server/import/other-ids";
@@ -29,11 +29,21 @@ export function endSecondId(row: Row, context: ImportContext, ownerId?: string):
   for (const { _id, recordId, names = [] } of all) if (recordId !== ownerId) rename(_id, without(names, id));
 }
 
+/** Who is in the event by another id than this further one of theirs: their list may have a new address of them. */
+export function findBySecondId(row: Row, context: ImportContext): Profile | undefined {
+  const { community, kind, source } = context;
+  const communityId = community._id;
+  const known = lastImports.findOne({ communityId, kind, source, names: signOf(row) });
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+  const profile = known && profiles.findOne({ _id: known.recordId, communityId, removedAt: null });
+  return profile && isNamedAlike(row, profile, context) ? profile : undefined;
+}
+
 /** Notes a further id of somebody whom the list has by another one. Answers whether it is theirs, and not only their address. */
 export function noteSecondId(row: Row, profile: Profile, context: ImportContext): boolean {
   const { _id, names = [], ...known } = recall(profile, context);
   const isOfList = idsOf(known).includes(profile.membership.externalId ?? "");
-  if (_id === undefined || !isOfList || !isNamedAlike(row, profile, context)) return false;
+  if (_id === undefined || !isOfList || !hasSameWords(row, profile)) return false;
   const id = signOf(row);
   endSecondId(row, context, profile._id);
   if (!names.includes(id)) rename(_id, [...names, id]);
