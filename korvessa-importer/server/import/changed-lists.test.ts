@@ -385,6 +385,10 @@ test("who comes by a list into a private meeting that is off is asked once, when
   decline("A");
   expect(await ask("A,E")).toEqual([]);
   expect(await ask("B,E")).toEqual([invitation, invitation]);
+  const takenOff = SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_TAKEN_OFF_NOTIFICATION;
+  // Who would be there alone is not asked.
+  expect(await ask("A")).toEqual([takenOff, takenOff]);
+  expect(await ask("A,E")).toEqual([invitation, invitation]);
 });
 
 test("whom a list takes off a private meeting hears that alone, and that they are in it again", async () => {

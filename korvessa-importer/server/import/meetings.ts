@@ -42,7 +42,7 @@ import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/sys
 import { MEETINGS_ZEMLO_MODE, MEETINGS_ZEMLO_MODE_NAMES } from "korvessa-utilities/constants/meetings";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { omit, partition } from "korvessa-vendor/lodash";
+import { omit, partition, uniqBy } from "korvessa-vendor/lodash";
 
 const { MEETINGS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 const { CANCELED, DECLINED, UNRESPONDED } = ROLES_KEYS;
@@ -260,7 +260,9 @@ export function importPrivateMeeting(
     const members = existing.memberships();
     applyChanges(existing, leaving, context);
     tellTakenOff(existing, existing, members);
-    if (others.length === 0) callOffLonely([existing._id]);
+    // Nobody is asked into a meeting in which they would be alone.
+    const staying = existing.getMemberships({ withoutRoleKeys: [CANCELED, DECLINED] });
+    if (uniqBy([...staying, ...others], "personId").length <= 1) callOffLonely([existing._id]);
   }
   const saved = saveMeeting(news, existing, context, attendance && { _peopleRoles });
   if (!existing && saved.id && wasCalledOff(news.row, context)) tellBackAgain(saved.id);
