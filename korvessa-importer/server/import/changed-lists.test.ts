@@ -276,6 +276,7 @@ test.each([
   ["somebody new has their address and surname", ["1,Ada,Berg,berg"], ["2,Bo,Berg,berg"]],
   ["theirs becomes that of their family", ["2,Bo,Berg,berg", "1,Ada,Berg,ada"], ["1,Ada,Berg,berg"]],
   ["an account of last year has their right one", ["1,Ada,Berg,typo"], ["1,Ada,Berg,last-year"]],
+  ["so it does, and they have another name here", ["1,Ada,Berg,ada"], ["1,Ada,Berg,last-year"], "Kiki"],
   ["they marry, and have another first name here", ["1,Ada,Berg,berg"], ["1,Ada,Moos,moos"], "Kiki"],
   ["they have registered twice", ["1,Ada,Berg,ada", "2,Ada,Berg,ada"], ["2,Ada,Berg,new", "1,Ada,Berg,new"]],
 ])("nobody loses their place or their account where %s", async (_how, before, after, called = "Ada") => {

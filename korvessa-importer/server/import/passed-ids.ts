@@ -18,7 +18,7 @@ import {
   recall,
   saidBefore,
 } from "korvessa-importer/server/import/last-import";
-import { idsOf } from "korvessa-importer/server/import/other-ids";
+import { hasSameName, idsOf } from "korvessa-importer/server/import/other-ids";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { goOnBySecondId } from "korvessa-importer/server/import/second-ids";
@@ -84,7 +84,7 @@ function isOfOther(row: Row, profile: Profile, context: ImportContext): boolean 
   if (!person || person._id === personId || !hasSameWords(row, person)) return false;
   const signedIn = { personId, "membership.firstSignedInAt": { $exists: true } };
   return (
-    !hasSameWords(row, profile) ||
+    !(hasSameWords(row, profile) || hasSameName(row, recall(profile, context), false)) ||
     (getCollection(PEOPLE_PROFILES).findOne(signedIn) === undefined && !hasPlaces(profile))
   );
 }
@@ -119,11 +119,13 @@ export function hasLostId(row: Row, profile: Profile, context: ImportContext): b
 /** The row by which somebody goes on being in the event, with another ticket. */
 function findOther(id: string, profile: Profile, context: ImportContext): Row | undefined {
   const { emails = [] } = getCollection(USERS).findOne(profile.person()?.userId ?? "") ?? {};
-  // They may have another address here than in the list.
-  const { names = [] } = recall(profile, context);
+  // They may have another address here than in the list, and another name.
+  const { names = [], values } = recall(profile, context);
+  const isTheirs = (row: Row): boolean =>
+    isNamedAlike(row, profile, context) !== false || hasSameName(row, { values }, false);
   return uniq([...emails.map(({ address }) => address), ...names])
     .flatMap((name) => (name?.includes("@") ? context.named.byAddress(name.toLowerCase()) : []))
-    .find((row) => idIn(row) !== id && isNamedAlike(row, profile, context) !== false);
+    .find((row) => idIn(row) !== id && isTheirs(row));
 }
 
 /** Whether somebody leaves the event by a row of their list that has their id for somebody else. */
