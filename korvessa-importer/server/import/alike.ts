@@ -37,6 +37,19 @@ export function isNamedAlike(row: Row, record: object, { kind }: ImportContext):
 export const hasSameWords = (row: Row, record: object): boolean =>
   xor(namesSaid(row), namesHere(record)).length === 0;
 
+/** Of so many different letters one may be another. */
+const LETTERS = 4;
+
+/** Whether a row spells the same names in another way: Kathrin Mayr is Katrin Mayer. */
+export function isRespelt(row: Row, record: object): boolean {
+  const [said, here] = [namesSaid(row), namesHere(record)];
+  const hasSameInitials = xor(...[said, here].map((words) => words.map(([initial]) => initial))).length === 0;
+  const letters = [said, here].map((words) => Array.from(words.join("")));
+  return (
+    said.length > 1 && hasSameInitials && xor(...letters).length <= uniq(letters.flat()).length / LETTERS
+  );
+}
+
 const addressIn = (row: Row): string | undefined => nameIn(row, "email")?.toLowerCase();
 
 function addressOf(record: object): string | undefined {

@@ -278,8 +278,9 @@ test.each([
   ["an account of last year has their right one", ["1,Ada,Berg,typo"], ["1,Ada,Berg,last-year"]],
   ["so it does, and they have another name here", ["1,Ada,Berg,ada"], ["1,Ada,Berg,last-year"], "Kiki"],
   ["they marry, and have another first name here", ["1,Ada,Berg,berg"], ["1,Ada,Moos,moos"], "Kiki"],
+  ["they were misspelt", ["1,Kathrin,Mayr,kathrin.mayr"], ["1,Katrin,Mayer,katrin.mayer"]],
   ["they have registered twice", ["1,Ada,Berg,ada", "2,Ada,Berg,ada"], ["2,Ada,Berg,new", "1,Ada,Berg,new"]],
-])("nobody loses their place or their account where %s", async (_how, before, after, called = "Ada") => {
+])("nobody loses their place or their account where %s", async (_how, before, after, nickname = "") => {
   const { communityId } = event;
   const communities = getCollection("communities");
   const { accountId, timeZone } = communities.findOne(communityId) ?? expect.fail();
@@ -292,12 +293,12 @@ test.each([
     people(["Id,First,Last,Mail", ...rows.map((row) => `${row}@example.org`)].join("\n"));
   await bring(before);
   const ada = known("1") ?? expect.fail();
-  profiles.update(ada._id, { $set: { firstName: called } }, { communityId });
+  if (nickname) profiles.update(ada._id, { $set: { firstName: nickname } }, { communityId });
   const meetingId = meetings.insert({ communityId, name: "Talk" });
   memberships.insert({ communityId, meetingId, personId: ada.personId });
   for (let night = 0; night < 2; night++) {
     await bring(after);
-    expect(known("1")).toMatchObject({ _id: ada._id, firstName: called });
+    expect(known("1")).toMatchObject({ _id: ada._id, ...(nickname && { firstName: nickname }) });
   }
   expect(memberships.find({ meetingId }).count()).toBe(1);
 });

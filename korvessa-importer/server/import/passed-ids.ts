@@ -6,6 +6,7 @@ import {
   formerOf,
   hasSameWords,
   isNamedAlike,
+  isRespelt,
   namesHere,
 } from "korvessa-importer/server/import/alike";
 import type { ImportContext } from "korvessa-importer/server/import/context";
@@ -99,7 +100,8 @@ export function formerIn(
   const known = recall(profile, context);
   const isTheirs = known._id !== undefined && id !== undefined && idsOf(known).includes(id);
   if (!isTheirs || !isSaidAnew(row, known, "email")) return undefined;
-  const former = isAnothers(row, known) ? formerOf(row, selfOf(profile, known), context) : undefined;
+  const self = selfOf(profile, known);
+  const former = isAnothers(row, known) && !isRespelt(row, self) ? formerOf(row, self, context) : undefined;
   return former ?? (isOfOther(row, profile, context) ? calledHere(profile) : undefined);
 }
 
