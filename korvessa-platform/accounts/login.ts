@@ -111,7 +111,9 @@ async function logIn(this: MethodInvocation, given: unknown): Promise<LoginAnswe
     const options = isFields(given) ? given : {};
     const answer = handler(options, address, connection);
     // Nobody waits for a session that goes on: a hall that comes back at once is let in call by call, with others between.
-    const found = answer instanceof Promise ? await answer : answer;
+    // A new one has to be stored first: until then it may be taken back, and would end its connection.
+    const goesOn = !(answer instanceof Promise) && answer?.type === "resume";
+    const found = goesOn ? answer : await answer;
     if (!found) continue;
     const { userId, realm, mailedTo } = found;
     for (const hook of loginHooks)

@@ -2,7 +2,10 @@ import { type ChildProcessWithoutNullStreams, spawn } from "node:child_process";
 import { once } from "node:events";
 import { createInterface } from "node:readline";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { onLogin } from "korvessa-platform/accounts/login";
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { afterwards } from "korvessa-platform/afterwards";
+import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { READ_PREFERENCES, type ReadPreference } from "korvessa-platform/collection/table";
 import { currentTables, keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { stringify } from "korvessa-platform/ejson";
@@ -403,6 +406,29 @@ test.each([true, false])(
     expect(answers.size).toBe(1);
   },
 );
+
+test("whoever comes by a link while another server writes about them keeps their connection", async () => {
+  const folder = testFolder();
+  const other = testStore({ folder }).open("users");
+  testStore({ folder });
+  new DocumentCollection("users").insert({ _id: "ada" });
+  const { token } = createLoginToken("ada");
+  const told: unknown[] = [];
+  const write = () => void other.update({ _id: "ada" }, { $set: { name: "Ada" } });
+  onTestFinished(onLogin(write));
+  const connection = {
+    id: "c",
+    clientAddress: "",
+    openedAt: 0,
+    httpHeaders: {},
+    close: () => void told.push("closed"),
+    onClose: () => {},
+  };
+  const setUserId = (userId: string | null) => void told.push(userId);
+  const context = { userId: null, connection, isSimulation: false, key: "k" };
+  await callMethod("login", [{ resume: token }], { ...context, setUserId, unblock: () => {} });
+  expect(told).toEqual(["ada"]);
+});
 
 test("large work keeps no other server from writing, and goes on after a stop", async () => {
   const folder = testFolder();
