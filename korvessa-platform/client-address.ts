@@ -4,11 +4,14 @@ import { setting } from "korvessa-platform/settings";
 /** Of an IPv6 address as many groups say whose network it is: whoever asks for one gets up to 65,536 smaller ones in it. */
 const NETWORK_GROUPS = 3;
 
+/** So begin addresses of IPv4 that are written as ones of IPv6, and that of this machine. */
+const SINGLE = /^(0*:|64:ff9b::)/i;
+
 /** An address of IPv4 as it is, also where it is written as one of IPv6; else the first one of its network. */
 function networkOf(address: string): string {
   const [start = "", end] = address.split("::");
   const groups = start.split(":").slice(0, NETWORK_GROUPS);
-  if (start === "" || (end === undefined && groups.length < NETWORK_GROUPS)) return address;
+  if (SINGLE.test(address) || (end === undefined && groups.length < NETWORK_GROUPS)) return address;
   return `${groups.join(":").replace(/(:0)+$/, "")}::`;
 }
 
