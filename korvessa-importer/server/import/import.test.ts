@@ -887,6 +887,18 @@ test("a session moves with its talks, whichever row comes first; talks go with i
   expect(event.sent()).toEqual(["Public Meeting Canceled Notification"]);
 });
 
+test("hours at which booths can be called all move to a later time", async () => {
+  const mappings = { Id: "externalId", Title: "name", Start: "startsAt", End: "endsAt", Calls: "isTalkNow" };
+  const file = await startFile("Agenda", mappings);
+  const rows = (minute: string) =>
+    [10, 11, 12, 13].map(
+      (hour) => `${hour},Calls,2099-05-04 ${hour}:${minute},2099-05-04 ${hour + 1}:${minute},true`,
+    );
+  const send = (minute: string) => file.import(["Id,Title,Start,End,Calls", ...rows(minute)].join("\n"));
+  await send("00");
+  expect(await send("30")).toMatchObject(counts({ updatedCount: 4, errorCount: 0 }));
+});
+
 test("a list that would take most people off is refused until somebody accepts that", async () => {
   const people = await startFile("People", { Id: "membership.externalId", First: "firstName" });
   const ids = Array.from({ length: 30 }, (_, index) => `P${index}`);

@@ -310,6 +310,7 @@ export function workOf(
     const byText = new Map(open.map((record) => [JSON.stringify(record), record]));
     const came: Fields[] = [];
     for (const { _id, inputRowRaw } of failed) {
+      await othersTurn();
       signal.throwIfAborted();
       const record = byText.get(inputRowRaw);
       const outcome = record && attempt(write, record);
@@ -320,9 +321,9 @@ export function workOf(
       });
       notePicture(run, outcome);
       came.push(record);
-      await othersTurn();
     }
-    return came;
+    // Each may have made room for another: hours that follow one after the other move from the last one on.
+    return came.length > 0 ? [...came, ...(await tryAgain(signal))] : came;
   };
   return {
     staying,
