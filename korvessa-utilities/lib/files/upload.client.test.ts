@@ -14,7 +14,8 @@ const server = createServer((request, response) => {
   request.on("end", () => {
     const { url = "", headers, method } = request;
     if (method === "OPTIONS") return response.end();
-    if (headers.authorization !== "Bearer mine") return response.writeHead(401).end("Please sign in\n");
+    if (headers.authorization !== "Bearer mine")
+      return response.writeHead(401, { "Content-Type": "text/plain; charset=utf-8" }).end("Please sign in\n");
     const filename = new URL(url, "http://server").searchParams.get("name");
     return response.end(JSON.stringify({ url, filename, mimetype: headers["content-type"], size }));
   });
