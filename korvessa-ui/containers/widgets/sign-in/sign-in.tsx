@@ -27,9 +27,12 @@ import type { ComponentProps } from "korvessa-vendor/react";
 const DRAFT = "session";
 
 const checkNewcomer = buildSchemaValidator(SignUpSchema.pick("email", "password", "firstName", "lastName"));
-// Old passwords may be shorter than new ones have to be.
+// Old passwords may be shorter than new ones have to be, and old addresses longer.
 const checkMember = buildSchemaValidator(
-  changeSchema(newAccountSchema.pick("email", "password"), { password: { min: 1 } }),
+  changeSchema(newAccountSchema.pick("email", "password"), {
+    email: { max: Infinity },
+    password: { min: 1 },
+  }),
 );
 
 type Needed = Readonly<{
