@@ -279,6 +279,13 @@ test.each([
   ["so it does, and they have another name here", ["1,Ada,Berg,ada"], ["1,Ada,Berg,last-year"], "Kiki"],
   ["they marry, and have another first name here", ["1,Ada,Berg,berg"], ["1,Ada,Moos,moos"], "Kiki"],
   ["they were misspelt", ["1,Kathrin,Mayr,kathrin.mayr"], ["1,Katrin,Mayer,katrin.mayer"]],
+  [
+    "two tickets pass in turn, and somebody new has their address",
+    ["1,Ada,Berg,ada", "2,Lee,Moos,lee"],
+    ["7,Bo,Berg,ada", "1,Lee,Moos,lee", "2,Ada,Berg,ada"],
+    "Ada",
+  ],
+  ["a placeholder is named, and has an account of last year", ["1,Guest,One,"], ["1,Ada,Berg,last-year"]],
   ["they have registered twice", ["1,Ada,Berg,ada", "2,Ada,Berg,ada"], ["2,Ada,Berg,new", "1,Ada,Berg,new"]],
 ])("nobody loses their place or their account where %s", async (_how, before, after, nickname = "") => {
   const { communityId } = event;
@@ -290,7 +297,7 @@ test.each([
   findOrCreatePersonProfile(member, name, name);
   const people = await startList("People", { ...PEOPLE, Last: "lastName" });
   const bring = (rows: readonly string[]) =>
-    people(["Id,First,Last,Mail", ...rows.map((row) => `${row}@example.org`)].join("\n"));
+    people(["Id,First,Last,Mail", ...rows.map((row) => row.replace(/[^,]$/, "$&@example.org"))].join("\n"));
   await bring(before);
   const ada = known("1") ?? expect.fail();
   if (nickname) profiles.update(ada._id, { $set: { firstName: nickname } }, { communityId });
@@ -298,7 +305,8 @@ test.each([
   memberships.insert({ communityId, meetingId, personId: ada.personId });
   for (let night = 0; night < 2; night++) {
     await bring(after);
-    expect(known("1")).toMatchObject({ _id: ada._id, ...(nickname && { firstName: nickname }) });
+    const present = profiles.findOne({ _id: ada._id, removedAt: null });
+    expect(present).toMatchObject(nickname ? { firstName: nickname } : {});
   }
   expect(memberships.find({ meetingId }).count()).toBe(1);
 });

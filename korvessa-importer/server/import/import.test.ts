@@ -465,7 +465,8 @@ test.each([
     }));
   await bring(before);
   const known = new Map(here().map(({ _id, address }) => [address, _id]));
-  profiles.update(scope, { $set: { "membership.firstSignedInAt": new Date() } }, { multi: true });
+  if (!("removedCount" in summary))
+    profiles.update(scope, { $set: { "membership.firstSignedInAt": new Date() } }, { multi: true });
   const none = { addedCount: 0, updatedCount: 0, removedCount: 0, errorCount: 0 };
   expect(await bring(after)).toMatchObject(counts({ ...none, ...summary }));
   expect(sortBy(here().map(({ row }) => row))).toEqual(sortBy(after));
@@ -474,6 +475,15 @@ test.each([
     if (known.has(address)) expect(_id).toBe(known.get(address));
   }
   expect(await bring(after)).toMatchObject(counts(none));
+});
+
+test("whoever has signed in leaves by no file that has somebody else by their id", async () => {
+  const file = await startFile("People", { Id: "membership.externalId", First: "firstName", Mail: "email" });
+  const bring = (name: string) => file.import(`Id,First,Mail\n1,${name},${name}@example.org`);
+  await bring("wim");
+  profiles.update(scope, { $set: { "membership.firstSignedInAt": new Date() } }, { multi: true });
+  expect(await bring("olga")).toMatchObject(counts({ removedCount: 0, errorCount: 1 }));
+  expect(profiles.findOneByExternalId("1", event.communityId)?.firstName).toBe("wim");
 });
 
 test("a ticket stays with whoever is event staff, and a list that still has its former owner brings nobody back", async () => {

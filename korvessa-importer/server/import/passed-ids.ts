@@ -19,7 +19,7 @@ import {
   recall,
   saidBefore,
 } from "korvessa-importer/server/import/last-import";
-import { hasSameName, idsOf } from "korvessa-importer/server/import/other-ids";
+import { hasSameName, idsOf, isFeed } from "korvessa-importer/server/import/other-ids";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { goOnBySecondId } from "korvessa-importer/server/import/second-ids";
@@ -47,12 +47,16 @@ function isSaidAnew(row: Row, { values }: Pick<Memory, "values">, ...fields: rea
 
 const NAMES = ["firstName", "lastName"];
 
-/** Whether a row has another address than its list has told before, and no name that it has told. */
+/**
+ * Whether a row has another address than its list has told before, and no name that it has told. Who comes without an
+ * address may be a placeholder: whoever it turns out to be has its places.
+ */
 function isAnothers(row: Row, known: Pick<Memory, "values">): boolean {
   const said = digestValues(row);
   const isSame = (name: string): boolean =>
     said[name] !== undefined && said[name] === known.values[name]?.[0];
-  return isSaidAnew(row, known, "email") && isSaidAnew(row, known, ...NAMES) && !NAMES.some(isSame);
+  const isMoved = known.values["email"] !== undefined && isSaidAnew(row, known, "email");
+  return isMoved && isSaidAnew(row, known, ...NAMES) && !NAMES.some(isSame);
 }
 
 /** By what somebody is compared: a name that another list has given them here since may be that of the next one. */
@@ -66,6 +70,14 @@ function selfOf(profile: Profile, { values, others }: Memory): object {
   const all = getCollection(PEOPLE_PROFILES).find({ personId, removedAt: null }).fetch();
   return all.find((other) => other._id !== _id && namesHere(other).length > 0) ?? { personId };
 }
+
+/** Whether a row has the very name of somebody, here or in its list: those of one family or office can share an address. */
+const isCalledSo = (row: Row, profile: Profile, context: ImportContext): boolean =>
+  hasSameWords(row, profile) || hasSameName(row, recall(profile, context), false);
+
+const hasSignedIn = ({ personId }: Profile): boolean =>
+  getCollection(PEOPLE_PROFILES).findOne({ personId, "membership.firstSignedInAt": { $exists: true } }) !==
+  undefined;
 
 /** Whether somebody has a place in a session or at a booth, which another profile of theirs would not have. */
 const hasPlaces = ({ personId, communityId }: Profile): boolean =>
@@ -81,16 +93,29 @@ function isOfOther(row: Row, profile: Profile, context: ImportContext): boolean 
   const { accountId } = context.community;
   const owner = findNamed(nameIn(row, "email"), accountId);
   const person = owner && getCollection(PEOPLE).findOne({ userId: owner._id, accountId });
-  const { personId } = profile;
-  if (!person || person._id === personId || !hasSameWords(row, person)) return false;
-  const signedIn = { personId, "membership.firstSignedInAt": { $exists: true } };
+  if (!person || person._id === profile.personId || !hasSameWords(row, person)) return false;
+  const hadAddress = recall(profile, context).values["email"] !== undefined;
+  return (hadAddress && !isCalledSo(row, profile, context)) || (!hasSignedIn(profile) && !hasPlaces(profile));
+}
+
+/** The row by which somebody goes on being in the event, with another ticket. */
+function findOther(id: string, profile: Profile, context: ImportContext): Row | undefined {
+  const { emails = [] } = getCollection(USERS).findOne(profile.person()?.userId ?? "") ?? {};
+  // They may have another address here than in the list, and another name.
+  const { names = [] } = recall(profile, context);
+  const others = uniq([...emails.map(({ address }) => address), ...names])
+    .flatMap((name) => (name?.includes("@") ? context.named.byAddress(name.toLowerCase()) : []))
+    .filter((row) => idIn(row) !== id);
   return (
-    !(hasSameWords(row, profile) || hasSameName(row, recall(profile, context), false)) ||
-    (getCollection(PEOPLE_PROFILES).findOne(signedIn) === undefined && !hasPlaces(profile))
+    others.find((row) => isCalledSo(row, profile, context)) ??
+    others.find((row) => isNamedAlike(row, profile, context) !== false)
   );
 }
 
-/** Who has had an id, that of the row, where its list has brought them by it and now means somebody else. */
+/**
+ * Who has had an id, that of the row, where its list has brought them by it and now means somebody else. Whoever has signed in
+ * leaves so by a feed only: an organiser who imports a file reads why it is refused, and can say who it is.
+ */
 export function formerIn(
   row: Row,
   profile: Profile,
@@ -100,6 +125,7 @@ export function formerIn(
   const known = recall(profile, context);
   const isTheirs = known._id !== undefined && id !== undefined && idsOf(known).includes(id);
   if (!isTheirs || !isSaidAnew(row, known, "email")) return undefined;
+  if (hasSignedIn(profile) && !isFeed(context) && !findOther(id, profile, context)) return undefined;
   const self = selfOf(profile, known);
   const former = isAnothers(row, known) && !isRespelt(row, self) ? formerOf(row, self, context) : undefined;
   return former ?? (isOfOther(row, profile, context) ? calledHere(profile) : undefined);
@@ -110,24 +136,13 @@ export function formerIn(
  * has only others by it, or nobody.
  */
 export function hasLostId(row: Row, profile: Profile, context: ImportContext): boolean {
+  if (!isCalledSo(row, profile, context)) return false;
   const { named, removals } = context;
   const present = profile.membership.externalId ?? "";
   const rows = named.byId(present);
   if (rows.length > 0) return rows.every((other) => formerIn(other, profile, context) !== undefined);
   const isOfList = idsOf(recall(profile, context)).includes(present);
-  return isOfList && named.isWhole && !removals.hasSeveralIds && hasSameWords(row, profile);
-}
-
-/** The row by which somebody goes on being in the event, with another ticket. */
-function findOther(id: string, profile: Profile, context: ImportContext): Row | undefined {
-  const { emails = [] } = getCollection(USERS).findOne(profile.person()?.userId ?? "") ?? {};
-  // They may have another address here than in the list, and another name.
-  const { names = [], values } = recall(profile, context);
-  const isTheirs = (row: Row): boolean =>
-    isNamedAlike(row, profile, context) !== false || hasSameName(row, { values }, false);
-  return uniq([...emails.map(({ address }) => address), ...names])
-    .flatMap((name) => (name?.includes("@") ? context.named.byAddress(name.toLowerCase()) : []))
-    .find((row) => idIn(row) !== id && isTheirs(row));
+  return isOfList && named.isWhole && !removals.hasSeveralIds;
 }
 
 /** Whether somebody leaves the event by a row of their list that has their id for somebody else. */
