@@ -25,7 +25,7 @@ test.each<[string, () => unknown, RegExp]>([
   ["no letters after the name", () => faker.credentials({ blankRate: 1 }), /^$/],
   ["letters after the name", () => faker.credentials({ blankRate: 0 }), /./],
   ["a sentence", () => faker.lorem.sentence({ subordinate: false }), /^[A-Z][a-z ]+\.$/],
-  ["a day before", () => faker.datePast({ refDate: day }).toISOString(), /^2029/],
+  ["a day before", () => JSON.stringify(faker.datePast({ refDate: day })), /^"2029/],
 ])("%s", (_, draw, expected) => {
   for (const value of times(100, draw)) expect(value).toMatch(expected);
 });
