@@ -168,14 +168,14 @@ test("the life of an event, step by step: what should follow has followed, and n
     meetings: ["- Keynote"],
     "meetings-memberships": ["- Ada", "- Eve"],
     // Ada may hide again.
-    "people-profiles": ["Ada: meetingsIds, membership", "Eve: meetingsIds"],
+    "people-profiles": ["Ada: membership"],
     "meetings-calendars": ["one: publicMeetingsDays"],
     "messages-forums": ["- meeting"],
     surveys: ["- Questions for the speaker"],
     "surveys-instances": ["- poll"],
     "profiles-attributes": ["- enterYourQuestionsForTheSpeaker"],
     "offline-removedItems": ["+ one", "+ one", "+ one"],
-    // Its answers go soon: there may be thousands.
-    jobs: ["+ PRIVATE_MEETING_LEAD_STAFF_COUNTER", "+ SURVEYS_REMOVE_ANSWERS"],
+    // Its answers go soon, and the profiles of its members forget it: there may be thousands.
+    jobs: ["+ MEETINGS_CLEAR_AGENDAS", "+ PRIVATE_MEETING_LEAD_STAFF_COUNTER", "+ SURVEYS_REMOVE_ANSWERS"],
   });
 });

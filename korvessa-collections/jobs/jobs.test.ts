@@ -86,6 +86,21 @@ test("with a session go the answers to its poll, and no others", async () => {
   expect(answers.find({}).map(({ surveyInstanceId }) => surveyInstanceId)).toEqual([stays, stays]);
 });
 
+test("the profiles of its members forget a session that was removed, and no other one", async () => {
+  const { communityId, ann, bob, as } = testEvent();
+  const [meetings, profiles] = [getCollection("meetings"), getCollection("people-profiles")];
+  const _peopleRoles = as({ [ann]: "attendee", [bob]: "attendee" });
+  const [gone, here] = [1, 2].map((day) =>
+    meetings.insert({ communityId, name: "Talk", startsAt: at(day, "09:00"), _peopleRoles }),
+  );
+  meetings.remove({ _id: gone, communityId });
+  await carryOutTwice("MEETINGS_CLEAR_AGENDAS");
+  expect(profiles.find({ personId: { $in: [ann, bob] } }).map(({ meetingsIds }) => meetingsIds)).toEqual([
+    [here],
+    [here],
+  ]);
+});
+
 test("with an event goes who was in no other one, with their address, and nobody else", async () => {
   const { communityId } = testEvent();
   const communities = getCollection("communities");

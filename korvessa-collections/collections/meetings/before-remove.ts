@@ -29,11 +29,8 @@ export function clearUpAfter(meeting: Meeting): void {
   const keptOut = exclusiveLabelsOf(meeting).length > 0 ? meeting.peopleIds() : [];
   getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).remove(ofMeeting, { communityId, noHooks: true });
   if (keptOut.length > 0) seatElsewhere(meeting, keptOut);
-  getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
-    { communityId, meetingsIds: meetingId },
-    { $pull: { meetingsIds: meetingId } },
-    { communityId, multi: true, noHooks: true },
-  );
+  if (getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ communityId, meetingsIds: meetingId }))
+    createJob({ type: JOB_TYPES.MEETINGS_CLEAR_AGENDAS, params: { communityId, meetingId } });
   forgetTold(meetingId, members);
   for (const profile of members) profile.updateCounts();
   for (const membership of chosen) updateProfileOnRemove(membership);

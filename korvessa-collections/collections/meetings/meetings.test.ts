@@ -214,11 +214,6 @@ test("a public session comes with all that belongs to it, and takes it along", a
     expect(getCollection(name).find({ meetingId: id }).count()).toBe(0);
   for (const name of ["surveys", "surveys-instances", "profiles-attributes"] as const)
     expect([name, getCollection(name).find({ communityId }).count()]).toEqual([name, 0]);
-  expect(
-    getCollection("people-profiles")
-      .find({ meetingsIds: { $in: [id, part] } })
-      .count(),
-  ).toBe(0);
   expect(getCollection("communities").findOne(communityId)).not.toHaveProperty("hasMeetingWithCeuCredit");
   expect(getCollection("meetings-calendars").findOne({ communityId })?.publicMeetingsDays).toEqual([]);
 });
