@@ -53,8 +53,9 @@ const NAMES = ["firstName", "lastName"];
  */
 function isAnothers(row: Row, known: Pick<Memory, "values">): boolean {
   const said = digestValues(row);
-  const isSame = (name: string): boolean =>
-    said[name] !== undefined && said[name] === known.values[name]?.[0];
+  // First and last names may have been swapped.
+  const told = NAMES.map((name) => known.values[name]?.[0]);
+  const isSame = (name: string): boolean => said[name] !== undefined && told.includes(said[name]);
   const isMoved = known.values["email"] !== undefined && isSaidAnew(row, known, "email");
   return isMoved && isSaidAnew(row, known, ...NAMES) && !NAMES.some(isSame);
 }
@@ -71,9 +72,15 @@ function selfOf(profile: Profile, { values, others }: Memory): object {
   return all.find((other) => other._id !== _id && namesHere(other).length > 0) ?? { personId };
 }
 
-/** Whether a row has the very name of somebody, here or in its list: those of one family or office can share an address. */
-const isCalledSo = (row: Row, profile: Profile, context: ImportContext): boolean =>
-  hasSameWords(row, profile) || hasSameName(row, recall(profile, context), false);
+/**
+ * Whether a row names somebody as they are called here or in its list. Surnames change, and those of one family or office can
+ * share an address: first names tell them apart.
+ */
+function isCalledSo(row: Row, profile: Profile, context: ImportContext): boolean {
+  const first = { ...row, fields: pick(row.fields, "firstName") };
+  const isAlike = isNamedAlike(first, profile, context) === true;
+  return isAlike || hasSameWords(row, profile) || hasSameName(row, recall(profile, context), false);
+}
 
 const hasSignedIn = ({ personId }: Profile): boolean =>
   getCollection(PEOPLE_PROFILES).findOne({ personId, "membership.firstSignedInAt": { $exists: true } }) !==
@@ -103,13 +110,9 @@ function findOther(id: string, profile: Profile, context: ImportContext): Row | 
   const { emails = [] } = getCollection(USERS).findOne(profile.person()?.userId ?? "") ?? {};
   // They may have another address here than in the list, and another name.
   const { names = [] } = recall(profile, context);
-  const others = uniq([...emails.map(({ address }) => address), ...names])
+  return uniq([...emails.map(({ address }) => address), ...names])
     .flatMap((name) => (name?.includes("@") ? context.named.byAddress(name.toLowerCase()) : []))
-    .filter((row) => idIn(row) !== id);
-  return (
-    others.find((row) => isCalledSo(row, profile, context)) ??
-    others.find((row) => isNamedAlike(row, profile, context) !== false)
-  );
+    .find((row) => idIn(row) !== id && isCalledSo(row, profile, context));
 }
 
 /**
