@@ -282,7 +282,7 @@ test.each([
   [
     "two tickets pass in turn, and somebody new has their address",
     ["1,Ada,Berg,ada", "2,Lee,Moos,lee"],
-    ["7,Bo,Berg,ada", "1,Lee,Moos,lee", "2,Ada,Berg,ada"],
+    ["7,Bo,Berg,ada", "1,Lee,Moos,lee", "8,Bo,Berg,ada", "2,Ada,Berg,ada"],
     "Ada",
   ],
   ["a placeholder is named, and has an account of last year", ["1,Guest,One,"], ["1,Ada,Berg,last-year"]],

@@ -141,7 +141,8 @@ export function formerIn(
 export function hasLostId(row: Row, profile: Profile, context: ImportContext): boolean {
   if (!isCalledSo(row, profile, context)) return false;
   const { named, removals } = context;
-  const present = profile.membership.externalId ?? "";
+  const present = profile.membership.externalId;
+  if (!present) return true;
   const rows = named.byId(present);
   if (rows.length > 0) return rows.every((other) => formerIn(other, profile, context) !== undefined);
   const isOfList = idsOf(recall(profile, context)).includes(present);

@@ -6,8 +6,8 @@ import { findOrCreatePersonProfile } from "korvessa-collections/collections/user
 import { formerOf, namesHere } from "korvessa-importer/server/import/alike";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
-import { findKnown, type News } from "korvessa-importer/server/import/last-import";
-import { findByOtherId, hasOtherId } from "korvessa-importer/server/import/other-ids";
+import { findKnown, type News, recall } from "korvessa-importer/server/import/last-import";
+import { findByOtherId, hasOtherId, idsOf } from "korvessa-importer/server/import/other-ids";
 import { formerIn, hasLostId } from "korvessa-importer/server/import/passed-ids";
 import { findCalled } from "korvessa-importer/server/import/people-finder";
 import { textsAfter } from "korvessa-importer/server/import/lists";
@@ -93,7 +93,8 @@ function whyAddressStays(profile: Profile, { told }: News, context: ImportContex
 /** The id by which the list still has somebody whom a row with another id has found by their address. */
 export function otherIdOf(row: Row, profile: Profile, context: ImportContext): string | undefined {
   const externalId = nameIn(row, "membership.externalId");
-  const present = profile.membership.externalId;
+  // Whose ticket has just passed on gets the next one by a row that may follow.
+  const present = profile.membership.externalId ?? idsOf(recall(profile, context))[0];
   return externalId &&
     present &&
     !isSameId(externalId, present) &&
