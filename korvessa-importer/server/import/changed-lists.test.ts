@@ -285,6 +285,12 @@ test.each([
     ["7,Bo,Berg,ada", "1,Lee,Moos,lee", "8,Bo,Berg,ada", "2,Ada,Berg,ada"],
     "Ada",
   ],
+  [
+    "a relative gets their ticket, and they another",
+    ["1,Ada,Berg,ada"],
+    ["1,Bo,Berg,bo", "2,Ada,Berg,ada"],
+    "Ada",
+  ],
   ["a placeholder is named, and has an account of last year", ["1,Guest,One,"], ["1,Ada,Berg,last-year"]],
   ["they have registered twice", ["1,Ada,Berg,ada", "2,Ada,Berg,ada"], ["2,Ada,Berg,new", "1,Ada,Berg,new"]],
 ])("nobody loses their place or their account where %s", async (_how, before, after, nickname = "") => {

@@ -128,7 +128,10 @@ export function formerIn(
   const known = recall(profile, context);
   const isTheirs = known._id !== undefined && id !== undefined && idsOf(known).includes(id);
   if (!isTheirs || !isSaidAnew(row, known, "email")) return undefined;
-  if (hasSignedIn(profile) && !isFeed(context) && !findOther(id, profile, context)) return undefined;
+  // Whoever the list has by another id is not who it has by this one, be they of one family.
+  const isThereToo = findOther(id, profile, context) !== undefined;
+  if (isThereToo && !isCalledSo(row, profile, context)) return calledHere(profile);
+  if (hasSignedIn(profile) && !isFeed(context) && !isThereToo) return undefined;
   const self = selfOf(profile, known);
   const former = isAnothers(row, known) && !isRespelt(row, self) ? formerOf(row, self, context) : undefined;
   return former ?? (isOfOther(row, profile, context) ? calledHere(profile) : undefined);
