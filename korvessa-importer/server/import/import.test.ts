@@ -508,6 +508,20 @@ test("a ticket stays with whoever is event staff, and a list that still has its 
   expect(owner()?.firstName).toBe("Olga");
 });
 
+test("a list from before a ticket has passed on gives nobody's account to its former owner", async () => {
+  const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
+  const { Id, ...others } = mappings;
+  const registrations = await startFile("People", mappings);
+  for (const name of ["Wim", "Olga"])
+    await registrations.import(`Id,Mail,First\n1,${name}@example.org,${name}`);
+  for (const old of ["Badge,Mail,First\n1,Wim@example.org,Wim", "Badge,First\n1,Wim"]) {
+    const badges = await startFile("People", { Badge: Id, ...others });
+    expect(await badges.import(old)).toMatchObject(counts({ ignoredCount: 1, updatedCount: 0 }));
+  }
+  const owner = profiles.findOneByExternalId("1", event.communityId);
+  expect([owner?.firstName, owner?.person()?.primaryEmail()]).toEqual(["Olga", "olga@example.org"]);
+});
+
 test("a badge with the number of somebody in another list takes nobody's place where the order says who has it", async () => {
   const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
   const { Id, ...others } = mappings;

@@ -211,6 +211,21 @@ export const saidBefore = (row: Row, context: ImportContext): readonly LastImpor
   ),
 ];
 
+/** For all lists: what the one that has passed an id on had said of whoever had it. */
+const passedOn = (row: Row, { community, kind }: ImportContext) =>
+  noteOf("called off elsewhere", keyOf(row, { kind }), { community, kind, source: "" });
+
+export function notePassedOn(row: Row, { values }: Memory, context: ImportContext): void {
+  const note = passedOn(row, context);
+  const known = lastImports.findOne(note);
+  if (known) lastImports.update(known._id, { $set: { values } });
+  else lastImports.insert({ ...NOTHING, recordId: "", ...note, values });
+}
+
+/** What is known of whoever had the id of a row before it has passed on. */
+export const findPassedOn = (row: Row, context: ImportContext): LastImport | undefined =>
+  lastImports.findOne(passedOn(row, context));
+
 /** Whether a row says nothing new of what its list has brought. */
 export const isOldNews = (row: Row, context: ImportContext): boolean =>
   saidOf(row, context).some((known) => saysTheSame(row, known));

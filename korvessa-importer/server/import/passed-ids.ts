@@ -12,10 +12,12 @@ import {
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import {
   digestValues,
+  findPassedOn,
   forget,
   held,
   keyOf,
   type Memory,
+  notePassedOn,
   recall,
   saidBefore,
 } from "korvessa-importer/server/import/last-import";
@@ -196,6 +198,7 @@ export function makeRoom(row: Row, profile: Profile, context: ImportContext): Fo
   const profiles = getCollection(PEOPLE_PROFILES);
   const { _id, communityId } = profile;
   const other = findOther(id, profile, context);
+  notePassedOn(row, recall(profile, context), context);
   if (other) {
     profiles.update({ _id, communityId }, { $unset: { "membership.externalId": "" } }, { communityId });
     const known = recall(profile, context);
@@ -207,6 +210,14 @@ export function makeRoom(row: Row, profile: Profile, context: ImportContext): Fo
   return { name, isGone: true };
 }
 
+/** Whether a row names whoever had its id before, by their address or else their name. */
+function isOfFormer(row: Row, context: ImportContext): boolean {
+  const known = findPassedOn(row, context);
+  const { email } = digestValues(row);
+  if (!known) return false;
+  return email === undefined ? hasSameName(row, known, false) : email === known.values["email"]?.[0];
+}
+
 /** Whether a list still gives an id to whom it was before another list has passed it on. */
 export function isOutdated(row: Row, profile: Profile, context: ImportContext): boolean {
   const id = idIn(row);
@@ -215,5 +226,5 @@ export function isOutdated(row: Row, profile: Profile, context: ImportContext): 
   const isSaidOfOthers = saidBefore(row, context).some(
     (known) => known.recordId !== profile._id && !isAnothers(row, known),
   );
-  return isSaidOfOthers && formerOf(row, profile, context) !== undefined;
+  return (isSaidOfOthers || isOfFormer(row, context)) && formerOf(row, profile, context) !== undefined;
 }
