@@ -508,16 +508,30 @@ test("a ticket stays with whoever is event staff, and a list that still has its 
   expect(owner()?.firstName).toBe("Olga");
 });
 
-test("a list from before a ticket has passed on gives nobody's account to its former owner", async () => {
+test.each([
+  ["has them", "Badge,Mail,First\n1,wim@example.org,Wim"],
+  ["has no addresses", "Badge,First\n1,Wim"],
+  ["has another address of theirs", "Badge,Mail,First\n1,wim@example.net,Wim"],
+  ["calls them off", "Badge,Mail,First,Status\n1,wim@example.org,Wim,Cancelled"],
+])("whoever takes over a ticket keeps it when a list %s who had it before", async (_how, old) => {
   const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
   const { Id, ...others } = mappings;
   const registrations = await startFile("People", mappings);
-  for (const name of ["Wim", "Olga"])
-    await registrations.import(`Id,Mail,First\n1,${name}@example.org,${name}`);
-  for (const old of ["Badge,Mail,First\n1,Wim@example.org,Wim", "Badge,First\n1,Wim"]) {
-    const badges = await startFile("People", { Badge: Id, ...others });
-    expect(await badges.import(old)).toMatchObject(counts({ ignoredCount: 1, updatedCount: 0 }));
-  }
+  for (const name of ["Wim", "Kai", "Olga"])
+    await registrations.import(`Id,Mail,First\n1,${name}@Example.org,${name}`);
+  const badges = await startFile(
+    "People",
+    { Badge: Id, ...others },
+    {
+      importSettings: {
+        applyRemoveCriteria: true,
+        removeCriteriaFieldName: "Status",
+        removeCriteriaCheckOperation: "equals",
+        removeCriteriaFieldValue: "cancelled",
+      },
+    },
+  );
+  expect(await badges.import(old)).toMatchObject(counts({ updatedCount: 0, removedCount: 0 }));
   const owner = profiles.findOneByExternalId("1", event.communityId);
   expect([owner?.firstName, owner?.person()?.primaryEmail()]).toEqual(["Olga", "olga@example.org"]);
 });

@@ -215,16 +215,19 @@ export const saidBefore = (row: Row, context: ImportContext): readonly LastImpor
 const passedOn = (row: Row, { community, kind }: ImportContext) =>
   noteOf("called off elsewhere", keyOf(row, { kind }), { community, kind, source: "" });
 
-export function notePassedOn(row: Row, { values }: Memory, context: ImportContext): void {
+export function notePassedOn(row: Row, { names = [], values }: Memory, context: ImportContext): void {
   const note = passedOn(row, context);
-  const known = lastImports.findOne(note);
-  if (known) lastImports.update(known._id, { $set: { values } });
-  else lastImports.insert({ ...NOTHING, recordId: "", ...note, values });
+  const addresses = names.filter((name) => name.includes("@")).map(digest);
+  const isKnown = lastImports
+    .find(note)
+    .fetch()
+    .some((known) => equals(known.values, values));
+  if (!isKnown) lastImports.insert({ ...NOTHING, recordId: "", ...note, names: addresses, values });
 }
 
-/** What is known of whoever had the id of a row before it has passed on. */
-export const findPassedOn = (row: Row, context: ImportContext): LastImport | undefined =>
-  lastImports.findOne(passedOn(row, context));
+/** What is known of those who have had the id of a row before it has passed on. */
+export const findPassedOn = (row: Row, context: ImportContext): readonly LastImport[] =>
+  lastImports.find(passedOn(row, context)).fetch();
 
 /** Whether a row says nothing new of what its list has brought. */
 export const isOldNews = (row: Row, context: ImportContext): boolean =>

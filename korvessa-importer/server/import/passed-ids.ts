@@ -11,6 +11,7 @@ import {
 } from "korvessa-importer/server/import/alike";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import {
+  digest,
   digestValues,
   findPassedOn,
   forget,
@@ -210,12 +211,14 @@ export function makeRoom(row: Row, profile: Profile, context: ImportContext): Fo
   return { name, isGone: true };
 }
 
-/** Whether a row names whoever had its id before, by their address or else their name. */
+/** Whether a row names somebody who had its id before, by their address or their name. */
 function isOfFormer(row: Row, context: ImportContext): boolean {
-  const known = findPassedOn(row, context);
-  const { email } = digestValues(row);
-  if (!known) return false;
-  return email === undefined ? hasSameName(row, known, false) : email === known.values["email"]?.[0];
+  const email = nameIn(row, "email")?.toLowerCase();
+  return findPassedOn(row, context).some(
+    (known) =>
+      (email !== undefined && known.names?.includes(digest(email))) ||
+      hasSameName(row, known, email !== undefined),
+  );
 }
 
 /** Whether a list still gives an id to whom it was before another list has passed it on. */

@@ -8,7 +8,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { findKnown, type News, recall } from "korvessa-importer/server/import/last-import";
 import { findByOtherId, hasOtherId, idsOf } from "korvessa-importer/server/import/other-ids";
-import { formerIn, hasLostId } from "korvessa-importer/server/import/passed-ids";
+import { formerIn, hasLostId, isOutdated } from "korvessa-importer/server/import/passed-ids";
 import { findCalled } from "korvessa-importer/server/import/people-finder";
 import { textsAfter } from "korvessa-importer/server/import/lists";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
@@ -58,9 +58,10 @@ export function findPerson(row: Row, context: ImportContext): Profile | undefine
   );
 }
 
-/** Whom a row is about that takes people out: not who has registered anew with the same address. */
+/** Whom a row is about that takes people out: not who has registered anew with the same address, or has the ticket since. */
 export function findRegistered(row: Row, context: ImportContext): Profile | undefined {
   const person = findPerson(row, context);
+  if (person && isOutdated(row, person, context)) return undefined;
   const externalId = nameIn(row, "membership.externalId");
   const present = person?.membership.externalId;
   const isOther = externalId && present && !isSameId(externalId, present);
