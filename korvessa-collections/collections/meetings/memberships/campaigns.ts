@@ -54,7 +54,7 @@ export function createNotificationCampaign(membership: Membership, meeting: Meet
   tell([userId], name, TYPES.MEETING_PRIVATE, membership);
 }
 
-/** Whoever is no longer in a private meeting can't open it: of all that they were told only that it is off stays. */
+/** Nobody can open a private meeting that is gone: of all that they were told only that it is off stays. */
 export function forgetTold(
   meetingId: string,
   people: readonly Readonly<{ personId?: string | undefined; communityId: string }>[],

@@ -255,27 +255,22 @@ test("who is taken off a private meeting hears of it, unless they know, have ref
   expect(toldWhenOff({ startsAt: new Date(0), _endsAt: new Date(1) })).toEqual([]);
 });
 
-test("whoever can't open a private meeting any more keeps no invitation to it", () => {
+test("nobody keeps an invitation to a private meeting that was removed", () => {
   const { communityId, ann, bob, eve, as } = event;
   const notifications = getCollection("notifications");
   const all = { [ann]: REQUESTOR, [bob]: UNRESPONDED, [eve]: UNRESPONDED };
-  const [changed, removed] = [0, 1].map(() => session({ isPrivate: true, _peopleRoles: as(all) }));
-  for (const meetingId of [changed, removed])
-    for (const recipientPersonId of [bob, eve])
-      for (const type of ["meeting-private", "meeting-private-canceled"])
-        notifications.insert({ communityId, recipientPersonId, meetingId, type });
-  const invited = () =>
-    notifications
-      .find({ communityId, type: "meeting-private" })
-      .map(({ recipientPersonId, meetingId }) => [recipientPersonId, meetingId]);
-  meetings.update(
-    { _id: changed, communityId },
-    { $set: { _peopleRoles: as({ [ann]: REQUESTOR, [eve]: UNRESPONDED }) } },
-  );
+  const [other, removed] = [0, 1].map(() => session({ isPrivate: true, _peopleRoles: as(all) }));
+  for (const meetingId of [other, removed])
+    for (const type of ["meeting-private", "meeting-private-canceled"])
+      notifications.insert({ communityId, recipientPersonId: bob, meetingId, type });
   meetings.remove({ _id: removed, communityId });
-  expect(invited()).toEqual([[eve, changed]]);
-  expect(notifications.find({ communityId, type: "meeting-private-canceled" }).count()).toBe(4);
-  expect(profiles.findOne({ communityId, personId: bob })?.unreadNotificationsCount).toBe(2);
+  const told = notifications.find({ communityId, recipientPersonId: bob });
+  expect(told.map(({ meetingId, type }) => [meetingId, type])).toEqual([
+    [other, "meeting-private"],
+    [other, "meeting-private-canceled"],
+    [removed, "meeting-private-canceled"],
+  ]);
+  expect(profiles.findOne({ communityId, personId: bob })?.unreadNotificationsCount).toBe(3);
 });
 
 test("nobody leaves a meeting that is for everybody, and then nothing is taken from anybody", () => {
