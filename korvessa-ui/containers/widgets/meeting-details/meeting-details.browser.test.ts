@@ -109,9 +109,12 @@ test("a chat shows each new line to those who follow it, and lets others read on
   const meetingId = idOf(/^Film/);
   const path = `${address}/meetings/${meetingId}`;
   const chat = getCollection("messages-forums").findOne({ meetingId, maxLevel: 1 });
-  const author = getCollection("people-profiles").findOne({ firstName: "Kenji" });
+  const [author, writer] = ["Kenji", "Tomás"].map((firstName) =>
+    getCollection("people-profiles").findOne({ firstName }),
+  );
   // An earlier try has left its lines, and a closed chat.
-  getCollection("messages").remove({ forumId: chat?._id, authorId: author?.personId });
+  for (const person of [author, writer])
+    getCollection("messages").remove({ forumId: chat?._id, authorId: person?.personId });
   getCollection("meetings").table.update({ _id: meetingId }, { $unset: { isChatDisabled: "" } });
   for (let line = 1; line <= 20; line++)
     getCollection("messages").insert({
