@@ -25,7 +25,7 @@ const DAY = 24 * 60 * 60 * SECOND;
 
 const wrongCodes = new RateLimit("wrong access code", 300);
 
-/** Counts one a day: whether there was any. */
+/** Where a member of an event has signed in within a day. The first one is enough. */
 const members = new RateLimit("member at a network address", 1, DAY);
 
 const placeOf = ({ clientAddress }: Connection, communityId: string): string =>
