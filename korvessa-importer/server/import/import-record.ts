@@ -233,6 +233,8 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
   if (isKeptById(row, context)) return { how: "ignored" };
   const existing = findGoing(row, model, context);
   if (existing && isKept(existing._id)) return { how: "ignored" };
+  const owner = context.kind === "people" ? findPerson(row, context) : undefined;
+  if (owner && isOutdated(row, owner, context)) return { how: "ignored", notes: [PASSED_ELSEWHERE] };
   if (context.kind === "people") endSecondId(row, context);
   const stays = existing && !context.callsOffAgain && isBackAgain(row, existing, context);
   noteCalledOff(row, existing, context);

@@ -534,6 +534,8 @@ test.each([
   expect(await badges.import(old)).toMatchObject(counts({ updatedCount: 0, removedCount: 0 }));
   const owner = profiles.findOneByExternalId("1", event.communityId);
   expect([owner?.firstName, owner?.person()?.primaryEmail()]).toEqual(["Olga", "olga@example.org"]);
+  const off = "Badge,Mail,First,Status\n1,olga@example.org,Olga,Cancelled";
+  expect(await badges.import(off)).toMatchObject(counts({ removedCount: 1 }));
 });
 
 test("a badge with the number of somebody in another list takes nobody's place where the order says who has it", async () => {
