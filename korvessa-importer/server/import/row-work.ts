@@ -303,13 +303,13 @@ export function workOf(
    * What was refused only because of another row: a session moves with its talks, an address passes to another person.
    * Answers the records that have come.
    */
-  const tryAgain = async (signal: AbortSignal): Promise<readonly Fields[]> => {
+  const tryAgain = async (signal: AbortSignal, isFromLast = false): Promise<readonly Fields[]> => {
     const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
     const failed = logs.find({ importRunId: run._id, communityId: run.communityId, errored: true }).fetch();
     const open = failed.length > 0 ? valid.filter((record) => !repeated?.has(record)) : [];
     const byText = new Map(open.map((record) => [JSON.stringify(record), record]));
     const came: Fields[] = [];
-    for (const { _id, inputRowRaw } of failed) {
+    for (const { _id, inputRowRaw } of isFromLast ? failed.reverse() : failed) {
       await othersTurn();
       signal.throwIfAborted();
       const record = byText.get(inputRowRaw);
@@ -322,8 +322,8 @@ export function workOf(
       notePicture(run, outcome);
       came.push(record);
     }
-    // Each may have made room for another: hours that follow one after the other move from the last one on.
-    return came.length > 0 ? [...came, ...(await tryAgain(signal))] : came;
+    // Each may have made room for the one before it: hours that follow each other move from the last one on.
+    return came.length > 0 && !isFromLast ? [...came, ...(await tryAgain(signal, true))] : came;
   };
   return {
     staying,
