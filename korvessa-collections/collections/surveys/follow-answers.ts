@@ -1,6 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { Backlog } from "korvessa-platform/jobs/backlog";
-import type { Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import {
   addAnswerToSummary,
@@ -15,7 +14,7 @@ import type Attribute from "korvessa-collections/models/profiles/attribute";
 import type SurveyAnswer from "korvessa-collections/models/survey-answer";
 import type SurveyInstance from "korvessa-collections/models/survey-instance";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { groupBy, mapValues } from "korvessa-vendor/lodash";
+import { groupBy, mapValues, sumBy } from "korvessa-vendor/lodash";
 
 /** Of a large audience's votes each second, most are counted together, a few times a second. */
 const uncounted = new Backlog("survey-answers", countAnswers, {
@@ -90,31 +89,35 @@ export function followRemoval(removed: readonly SurveyAnswer[]): void {
 
 /**
  * Survey and instance know how many answers they have. One more is added, since thousands may come within seconds;
- * where some have gone they are counted.
+ * where some have gone they are counted. Those of a place where the survey is no longer asked go later, and count no more.
  */
 function store(
   { surveyInstanceId, surveyId, communityId }: SurveyAnswer,
   { $set, $inc }: Readonly<{ $set: Readonly<Fields>; $inc?: Readonly<Record<string, number>> }>,
   isCounted = false,
 ): void {
-  const answers = getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS).table;
+  const instances = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES);
+  const given = { surveyInstanceId, communityId, removedAt: null };
+  const counted = isCounted && {
+    answersCount: getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS).table.count({ selector: given }),
+  };
   const quietly = { noHooks: true, communityId };
-  const count = (selector: Selector): Readonly<Fields> =>
-    isCounted
-      ? { answersCount: answers.count({ selector: { ...selector, communityId, removedAt: null } }) }
-      : {};
   const more = $inc && { $inc };
-  getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).update(
+  instances.update(
     { _id: surveyInstanceId, communityId },
-    { $set: { ...$set, ...count({ surveyInstanceId }) }, ...more },
+    { $set: { ...$set, ...counted }, ...more },
     quietly,
   );
-  if (isCounted || more)
-    getCollection(COLLECTIONS_NAMES.SURVEYS).update(
-      { _id: surveyId, communityId },
-      { $set: count({ surveyId }), ...more },
-      quietly,
-    );
+  if (!isCounted && !more) return;
+  const places = isCounted
+    ? instances.find({ surveyId, communityId }, { fields: { answersCount: 1 } }).fetch()
+    : [];
+  const inAll = isCounted && { answersCount: sumBy(places, ({ answersCount = 0 }) => answersCount) };
+  getCollection(COLLECTIONS_NAMES.SURVEYS).update(
+    { _id: surveyId, communityId },
+    { $set: { ...inAll }, ...more },
+    quietly,
+  );
 }
 
 function changedSummary(instance: SurveyInstance, { before, after }: Change): Summary {

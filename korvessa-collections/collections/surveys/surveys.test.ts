@@ -272,3 +272,24 @@ test("a copy shares nothing, and a survey goes with its last place", () => {
   ).toEqual([0, 0, 0, 0]);
   expect(surveys.findOne(copyId)?.getAttributes()).toHaveLength(1);
 });
+
+test("a survey has as many answers as the places where it is asked", () => {
+  const { communityId, ann, bob, eve, surveyId, surveyInstanceId, names, vote } = testPoll([
+    { label: "Questions?", type: "String" },
+  ]);
+  const [questionName = ""] = names();
+  const places = { communityId, entityCollectionName, surveyId };
+  surveys.assignFromEntities({ ...places, entitiesIds: [randomId(), randomId()] });
+  const [gone = "", other = ""] = instances
+    .find({ surveyId, _id: { $ne: surveyInstanceId } })
+    .map(({ _id }) => _id);
+  const ask = (text: string, where: string) =>
+    vote(bob, { [questionName]: { text } }, { surveyInstanceId: where });
+  for (const where of [gone, other, surveyInstanceId]) for (const text of ["Why?", "How?"]) ask(text, where);
+  vote(eve, { [questionName]: { text: "When?" } });
+  // What was answered there goes later.
+  surveys.unassignSurvey({ communityId, surveyInstanceId: gone });
+  const why = { communityId, surveyInstanceId, questionName, answerText: "Why?", personId: bob };
+  instances.removeWrittenAnswer({ ...why, callerPersonId: ann });
+  expect(surveys.findOne(surveyId)).toMatchObject({ answersCount: 4 });
+});
