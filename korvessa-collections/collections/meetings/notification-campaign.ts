@@ -25,7 +25,7 @@ const ABOUT_PRIVATE: readonly NotificationType[] = [
 const findAuthor = (): Person | undefined =>
   getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ userId: currentCaller()?.userId ?? "" });
 
-/** Tells the people of a meeting what has become of it, besides those who have left it and whoever has done it. */
+/** Tells the people of a meeting what has become of it, besides those who don't come and whoever has done it. */
 export function createMeetingNotificationCampaign({
   meetingId,
   type,
@@ -48,7 +48,7 @@ export function createMeetingNotificationCampaign({
   const personFields = { userId: 1 } as const;
   const people =
     meeting instanceof PrivateMeeting
-      ? meeting.peopleWithoutRole(ROLES_KEYS.CANCELED, personFields)
+      ? meeting.peopleWithoutRoles([ROLES_KEYS.CANCELED, ROLES_KEYS.DECLINED], personFields)
       : meeting.getSpeakersAndAttendees({ personFields });
   const author = findAuthor();
   const audienceList = people.flatMap(({ _id, userId }) =>

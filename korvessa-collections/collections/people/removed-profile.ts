@@ -12,7 +12,7 @@ export function clearUpAfter(profile: Document): void {
   const { personId, communityId } = profile;
   if (typeof personId !== "string" || typeof communityId !== "string") return;
   const own = { personId, communityId };
-  takeBackTold(own);
+  takeBackTold(own, profile._id);
   const inCommunity = { communityId };
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   const meetingsIds = memberships.getActiveOrPendingMeetingsIds(communityId, personId);

@@ -15,7 +15,7 @@ test("nothing that others were told of somebody names them any more once they ha
     getCollection("communication-campaignRunLogs"),
   ];
   const profiles = getCollection("people-profiles");
-  const tell = (about: Fields, content: string, fields: object = {}): void => {
+  const tell = (about: Fields, content: string, fields: object = {}, reader = bob): void => {
     const campaignId = getCollection("communication-campaigns").insert(
       { communityId, notificationData: about },
       noHooks,
@@ -24,11 +24,11 @@ test("nothing that others were told of somebody names them any more once they ha
       { communityId, campaignId },
       noHooks,
     );
-    const profileId = profiles.findOne({ personId: bob })?._id;
+    const profileId = profiles.findOne({ personId: reader })?._id;
     const sent = { emailAddress: "bob@example.org", emailSent: true, sentEmailContent: { summary: content } };
     const campaignRunLogId = logs.insert({ communityId, campaignRunId, profileId, ...sent }, noHooks);
     const campaignData = { campaignId, campaignRunLogId, title: "News", content };
-    const notification = { communityId, recipientPersonId: bob, type: "campaign", campaignData };
+    const notification = { communityId, recipientPersonId: reader, type: "campaign", campaignData };
     notifications.insert({ ...notification, ...fields });
   };
   const _peopleRoles = as({ [ann]: REQUESTOR, [bob]: UNRESPONDED, [eve]: UNRESPONDED });
@@ -85,13 +85,9 @@ test("nothing that others were told of somebody names them any more once they ha
   });
   const bobs = { meetingId: supperId, personId: bob };
   memberships.update(bobs, { $set: { reminderSent: true } }, { noHooks: true });
-  const toHer = {
-    communityId,
-    recipientPersonId: ann,
-    type: "meeting-private",
-    meetingId: supperId,
-  } as const;
-  notifications.insert({ ...toHer, meetingData: { name: "Supper", isPrivate: true } });
+  tell({ meetingId: supperId, type: "meeting-private" }, "Eve has asked you to supper", {}, ann);
+  // She has dismissed it.
+  notifications.remove({ recipientPersonId: ann });
   memberships.remove({ meetingId: supperId, communityId, personId: ann });
   tell({ leadId }, "A. Test wants to hear from you");
   tell({ talkNowId }, "Missed call from A. Test");

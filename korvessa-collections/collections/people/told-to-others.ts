@@ -6,23 +6,33 @@ import { textsIn } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { valuesOf } from "korvessa-utilities/constants/table";
+import { get } from "korvessa-vendor/lodash";
 
 const { LEADS, MEETINGS, MEETINGS_MEMBERSHIPS, MESSAGES, NOTIFICATIONS } = COLLECTIONS_NAMES;
 const { OFFLINE_REMOVED_ITEMS, ORGANIZATIONS_TALK_NOW } = COLLECTIONS_NAMES;
+const { COMMUNICATION_CAMPAIGN_RUN_LOGS, COMMUNICATION_CAMPAIGN_RUNS, COMMUNICATION_CAMPAIGNS } =
+  COLLECTIONS_NAMES;
 
 /** Who has asked for a meeting, also when they have called it off. An organiser who arranges one is not named. */
 const ASKERS = [ROLES_KEYS.REQUESTOR, ROLES_KEYS.CANCELED];
+
+const OF_PRIVATE_MEETINGS = valuesOf(TYPES).filter((type) => type.startsWith(TYPES.MEETING_PRIVATE));
 
 /**
  * What others were told of somebody who leaves the event names them: their calls, their visits to booths, and the
  * private meetings with them. Other news of such a meeting stays with its members.
  */
-export function takeBackTold(own: Readonly<{ personId: string; communityId: string }>): void {
+export function takeBackTold(
+  own: Readonly<{ personId: string; communityId: string }>,
+  profileId: string,
+): void {
+  const { communityId } = own;
   const find = (collection: string, selector: Selector, field = "_id"): string[] =>
     textsIn(
       getCollection(collection)
         .table.find({ selector, fields: { [field]: 1 } })
-        .map((document) => document[field]),
+        .map((document) => get(document, field)),
     );
   // They may have been taken off a meeting before.
   const former = getCollection(OFFLINE_REMOVED_ITEMS)
@@ -36,10 +46,14 @@ export function takeBackTold(own: Readonly<{ personId: string; communityId: stri
     ...emptyLetters("membershipId", [...find(MEETINGS_MEMBERSHIPS, own), ...former]),
   ]);
   const attended = { _id: { $in: find(MEETINGS_MEMBERSHIPS, own, "meetingId") }, isPrivate: true };
-  // Of a meeting that they were taken off only what they were told themselves is left.
-  const { personId: recipientPersonId, communityId } = own;
-  const heard = { recipientPersonId, communityId, "meetingData.isPrivate": true };
-  const meetingsIds = [...find(MEETINGS, attended), ...find(NOTIFICATIONS, heard, "meetingId")];
+  // Which meetings they were taken off is known from what they were told.
+  const runsIds = find(COMMUNICATION_CAMPAIGN_RUN_LOGS, { profileId }, "campaignRunId");
+  const heard = {
+    _id: { $in: find(COMMUNICATION_CAMPAIGN_RUNS, { _id: { $in: runsIds } }, "campaignId") },
+    "notificationData.type": { $in: OF_PRIVATE_MEETINGS },
+  };
+  const formerIds = find(COMMUNICATION_CAMPAIGNS, heard, "notificationData.meetingId");
+  const meetingsIds = [...find(MEETINGS, attended), ...formerIds];
   const ofMeetings = emptyLetters("meetingId", meetingsIds);
   const campaignsIds = [...ofThem, ...ofMeetings];
   if (campaignsIds.length === 0) return;

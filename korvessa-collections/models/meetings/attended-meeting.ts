@@ -114,9 +114,9 @@ export class AttendedMeeting extends ScheduledMeeting {
     return peopleWithRoleKey({ ...this.#identity(), key, personFields }, "$in");
   }
 
-  /** The people with any other role; they may have this one besides. */
-  peopleWithoutRole(key: RoleKey, personFields?: FieldChoice): Person[] {
-    return peopleWithRoleKey({ ...this.#identity(), key, personFields }, "$ne");
+  /** The people with any other role; they may have these besides. */
+  peopleWithoutRoles(key: readonly RoleKey[], personFields?: FieldChoice): Person[] {
+    return peopleWithRoleKey({ ...this.#identity(), key, personFields }, "$nin");
   }
 
   #identity(): Readonly<{ meetingId: string; communityId: string }> {

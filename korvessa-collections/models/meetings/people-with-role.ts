@@ -7,7 +7,7 @@ import type { RoleKey } from "korvessa-utilities/constants/roles";
 type Wanted = Readonly<{
   meetingId: string;
   communityId: string;
-  /** With the comparison `$in` several keys. */
+  /** With the comparisons `$in` and `$nin` several keys. */
   key?: RoleKey | readonly RoleKey[];
   /** In place of the key. */
   rolesIds?: readonly string[];
@@ -17,7 +17,7 @@ type Wanted = Readonly<{
 /** The people who take part in a meeting in a role whose key compares like this with the given one. */
 export function peopleWithRoleKey(
   { meetingId, communityId, key, rolesIds, personFields }: Wanted,
-  comparison: "$eq" | "$in" | "$ne" = "$eq",
+  comparison: "$eq" | "$in" | "$nin" = "$eq",
 ): Person[] {
   const roles = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES);
   const ids =

@@ -30,11 +30,11 @@ export default class PrivateMeeting extends Meeting {
   }
 
   getParticipants(personFields?: FieldChoice): Person[] {
-    return this.peopleWithoutRole(REQUESTOR, personFields);
+    return this.peopleWithoutRoles([REQUESTOR], personFields);
   }
 
   getNotDeclinedParticipants(personFields?: FieldChoice): Person[] {
-    return this.peopleWithoutRole(DECLINED, personFields);
+    return this.peopleWithoutRoles([DECLINED], personFields);
   }
 
   getTalkNow(): OrganizationTalkNow | undefined {

@@ -54,7 +54,7 @@ export function createNotificationCampaign(membership: Membership, meeting: Meet
   tell([userId], name, TYPES.MEETING_PRIVATE, membership);
 }
 
-/** Nobody can open a private meeting that is gone: of all that they were told only that it is off stays. */
+/** Whoever is no longer in a private meeting can't open it: of all that they were told only that it is off stays. */
 export function forgetTold(
   meetingId: string,
   people: readonly Readonly<{ personId?: string | undefined; communityId: string }>[],
@@ -69,23 +69,21 @@ export function forgetTold(
 }
 
 /**
- * Whoever has heard that a private meeting is off for them, and is in it again, is no longer told so. A mail may have told
- * them: they hear that they are expected, if nobody asks them anew.
+ * Whoever has heard that a private meeting is off for them, and is in it again, is no longer told so. They, and those who
+ * had refused, hear that they are expected, if nobody asks them anew.
  */
 export function tellReturned(membership: Membership, meeting: Meeting): void {
   const userId = meeting.isPrivate && membership.getPerson({ fields: { userId: 1 } })?.userId;
   if (!userId) return;
   const told = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS)
-    .find({
-      "notificationData.meetingId": meeting._id,
-      "notificationData.type": TYPES.MEETING_PRIVATE_CANCELED,
-      audienceList: userId,
-    })
+    .find({ "notificationData.meetingId": meeting._id, audienceList: userId })
     .fetch();
   // The others may have heard with them that all of it was off.
-  for (const { _id, notificationData } of told) if (notificationData?.membershipId) takeBack(_id);
+  for (const { _id, notificationData } of told)
+    if (notificationData?.type === TYPES.MEETING_PRIVATE_CANCELED && notificationData.membershipId)
+      takeBack(_id);
   const isExpected = membership.includesAttendeeRole() || membership.includesRequestorRole();
-  if (told.length === 0 || meeting.canceledAt || !isExpected) return;
+  if (told.length === 0 || meeting.canceledAt || meeting.hasEnded(0) || !isExpected) return;
   const name = SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION;
   tell([userId], name, TYPES.MEETING_PRIVATE_CHANGED, membership);
 }

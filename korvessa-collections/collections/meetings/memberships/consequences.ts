@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import {
   createMembershipChangedCampaign,
   createNotificationCampaign,
+  forgetTold,
   tellReturned,
 } from "korvessa-collections/collections/meetings/memberships/campaigns";
 import {
@@ -113,8 +114,9 @@ export function followLeaving(removed: readonly Membership[]): void {
     const { meetingId, personId, communityId } = membership;
     passSeatOn(membership);
     countStaffWithout(personId, meetingId);
-    if (meetings.some((meeting) => meeting._id === meetingId))
-      profiles.findOne({ personId, communityId })?.updateCounts();
+    if (!meetingId || !meetings.some((meeting) => meeting._id === meetingId)) continue;
+    forgetTold(meetingId, [membership]);
+    profiles.findOne({ personId, communityId })?.updateCounts();
   }
 }
 

@@ -207,6 +207,7 @@ test("of a private meeting's changes hears who is still in it, but not who makes
   const membershipId = of(id, ann)?._id ?? "";
   const callOff = () => memberships.updateRole(CANCELED, { communityId, personId: ann, membershipId });
   expect(toldBy(ann, move("11:00"))).toEqual([[userOf(bob)]]);
+  memberships.update({ meetingId: id, personId: eve }, { $set: as({ [eve]: DECLINED })[eve] ?? {} });
   expect(toldBy(bob, move("12:00"))).toEqual([[userOf(ann)]]);
   // Who is asked by the same write is told the time with that.
   const moved = {
@@ -255,22 +256,38 @@ test("who is taken off a private meeting hears of it, unless they know, have ref
   expect(toldWhenOff({ startsAt: new Date(0), _endsAt: new Date(1) })).toEqual([]);
 });
 
-test("nobody keeps an invitation to a private meeting that was removed", () => {
+test("whoever can't open a private meeting any more keeps no invitation to it", () => {
   const { communityId, ann, bob, eve, as } = event;
   const notifications = getCollection("notifications");
   const all = { [ann]: REQUESTOR, [bob]: UNRESPONDED, [eve]: UNRESPONDED };
-  const [other, removed] = [0, 1].map(() => session({ isPrivate: true, _peopleRoles: as(all) }));
-  for (const meetingId of [other, removed])
-    for (const type of ["meeting-private", "meeting-private-canceled"])
-      notifications.insert({ communityId, recipientPersonId: bob, meetingId, type });
+  const [changed, removed] = [0, 1].map(() => session({ isPrivate: true, _peopleRoles: as(all) }));
+  for (const meetingId of [changed, removed])
+    for (const recipientPersonId of [bob, eve])
+      for (const type of ["meeting-private", "meeting-private-canceled"])
+        notifications.insert({ communityId, recipientPersonId, meetingId, type });
+  const invited = () =>
+    notifications
+      .find({ communityId, type: "meeting-private" })
+      .map(({ recipientPersonId, meetingId }) => [recipientPersonId, meetingId]);
+  meetings.update(
+    { _id: changed, communityId },
+    { $set: { _peopleRoles: as({ [ann]: REQUESTOR, [eve]: UNRESPONDED }) } },
+  );
   meetings.remove({ _id: removed, communityId });
-  const told = notifications.find({ communityId, recipientPersonId: bob });
-  expect(told.map(({ meetingId, type }) => [meetingId, type])).toEqual([
-    [other, "meeting-private"],
-    [other, "meeting-private-canceled"],
-    [removed, "meeting-private-canceled"],
-  ]);
-  expect(profiles.findOne({ communityId, personId: bob })?.unreadNotificationsCount).toBe(3);
+  expect(invited()).toEqual([[eve, changed]]);
+  expect(notifications.find({ communityId, type: "meeting-private-canceled" }).count()).toBe(4);
+  expect(profiles.findOne({ communityId, personId: bob })?.unreadNotificationsCount).toBe(2);
+});
+
+test("who has refused a private meeting, and was taken off it, hears that they are expected after all", () => {
+  const { communityId, ann, bob, as, sent } = event;
+  const others = as({ [ann]: REQUESTOR });
+  const _id = session({ isPrivate: true, _peopleRoles: { ...others, ...as({ [bob]: UNRESPONDED }) } });
+  memberships.updateRole(DECLINED, { communityId, personId: bob, membershipId: of(_id, bob)?._id ?? "" });
+  const before = sent().length;
+  for (const _peopleRoles of [others, { ...others, ...as({ [bob]: ATTENDEE }) }])
+    meetings.update({ _id, communityId }, { $set: { _peopleRoles } });
+  expect(sent().slice(before)).toEqual([SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION]);
 });
 
 test("nobody leaves a meeting that is for everybody, and then nothing is taken from anybody", () => {
