@@ -4,7 +4,7 @@ import { afterwards } from "korvessa-platform/afterwards";
 import { isServer } from "korvessa-platform/environment";
 import { randomId } from "korvessa-platform/random";
 import { startup } from "korvessa-platform/startup";
-import { postponedCalls } from "korvessa-platform/turns";
+import { othersTurn, postponedCalls } from "korvessa-platform/turns";
 import { onStop } from "korvessa-platform/web/stopping";
 import { chunk } from "korvessa-vendor/lodash";
 
@@ -119,7 +119,7 @@ export class Backlog {
         if (this.#isStopped) return;
         const start = performance.now();
         try {
-          if (!atomic(() => this.#doSome(most), { mayRepeat: true }) && !this.#takeOver()) return;
+          if (!atomic(() => this.#doSome(most), { mayRepeat: true }) && !(await this.#takeOver())) return;
           most = together;
           pause = Math.max(this.#pause, (performance.now() - start) * (1 / share - 1));
         } catch (error) {
@@ -157,12 +157,15 @@ export class Backlog {
   }
 
   /** Takes over what others have left: when this process starts all that is there, later what has waited for long. */
-  #takeOver(): boolean {
+  async #takeOver(): Promise<boolean> {
     const selector = this.#isNew ? {} : { at: { $lt: new Date(Date.now() - LEFT_AFTER) } };
     this.#isNew = false;
     const left = this.#table.find({ selector, fields: { _id: 1 } }).map(({ _id }) => _id);
-    for (const some of chunk(left, this.options.together))
+    for (const some of chunk(left, this.options.together)) {
       this.#table.update({ _id: { $in: some } }, { $set: { by: PROCESS } }, { multi: true });
+      // A whole hall may have voted just before the other one ended.
+      await othersTurn();
+    }
     return left.length > 0;
   }
 
