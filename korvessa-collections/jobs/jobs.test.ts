@@ -101,6 +101,23 @@ test("the profiles of its members forget a session that was removed, and no othe
   ]);
 });
 
+test("a session that thousands attend goes at once with its speakers, and soon with all others", async () => {
+  const { communityId, ann, bob, as } = testEvent();
+  const [meetings, memberships] = [getCollection("meetings"), getCollection("meetings-memberships")];
+  const _peopleRoles = as({ [ann]: "speaker", [bob]: "attendee" });
+  const [gone, here] = [1, 2].map((day) =>
+    meetings.insert({ communityId, name: "Talk", startsAt: at(day, "09:00"), _peopleRoles }),
+  );
+  const [like] = memberships.table.find({ selector: { personId: bob, meetingId: gone } });
+  for (let count = 0; count < 250; count++)
+    memberships.table.insert({ ...like, _id: randomId(), personId: randomId() });
+  meetings.remove({ _id: gone, communityId });
+  expect(memberships.find({ personId: ann }).map(({ meetingId }) => meetingId)).toEqual([here]);
+  expect(memberships.find({ meetingId: gone }).count()).toBe(251);
+  await carryOutTwice("MEETINGS_CLEAR_AGENDAS");
+  expect(memberships.find({}).map(({ meetingId }) => meetingId)).toEqual([here, here]);
+});
+
 test("with an event goes who was in no other one, with their address, and nobody else", async () => {
   const { communityId } = testEvent();
   const communities = getCollection("communities");

@@ -14,6 +14,9 @@ import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 
+/** Beyond this number those who only attend a removed session leave it afterwards: all at once would hold up everybody else. */
+const MANY = 200;
+
 /** What goes with a meeting, and who forgets it. */
 export function clearUpAfter(meeting: Meeting): void {
   const { _id: meetingId, communityId, filesIds } = meeting;
@@ -27,9 +30,16 @@ export function clearUpAfter(meeting: Meeting): void {
   removeVideoMeeting(meeting);
   getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).remove(ofMeeting, inCommunity);
   const keptOut = exclusiveLabelsOf(meeting).length > 0 ? meeting.peopleIds() : [];
-  getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).remove(ofMeeting, { communityId, noHooks: true });
+  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+  // Who gets a seat elsewhere must have left this one.
+  const isLarge = keptOut.length === 0 && !meeting.isPrivate && memberships.find(ofMeeting).count() > MANY;
+  const first = isLarge ? { ...ofMeeting, _id: { $in: chosen.map(({ _id }) => _id) } } : ofMeeting;
+  memberships.remove(first, { communityId, noHooks: true });
   if (keptOut.length > 0) seatElsewhere(meeting, keptOut);
-  if (getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ communityId, meetingsIds: meetingId }))
+  if (
+    isLarge ||
+    getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ communityId, meetingsIds: meetingId })
+  )
     createJob({ type: JOB_TYPES.MEETINGS_CLEAR_AGENDAS, params: { communityId, meetingId } });
   forgetTold(meetingId, members);
   for (const profile of members) profile.updateCounts();
