@@ -60,6 +60,8 @@ class Client implements Connection {
   readonly httpHeaders = {};
   userId: string | null = null;
   isClosed = false;
+  /** Of all its calls. */
+  key: string | undefined;
   readonly #closings: (() => void)[] = [];
 
   constructor(readonly clientAddress = "10.0.0.1") {}
@@ -81,6 +83,7 @@ class Client implements Connection {
       isSimulation: false,
       setUserId: (userId) => void (this.userId = userId),
       unblock: () => {},
+      key: this.key,
     });
   }
 
@@ -106,6 +109,19 @@ test.each([
   const answer = await client.logIn(options);
   expect(client.userId).toBe(isIn ? ada : null);
   if (!isIn) expect(answer).toBe("login-failed");
+});
+
+test("whoever repeats a call over another connection is signed in there too, and out", async () => {
+  const clients = [new Client(), new Client()];
+  const usersAfter = async (name: string, ...params: unknown[]) => {
+    for (const client of clients) {
+      client.key = "the same";
+      await client.call(name, ...params);
+    }
+    return clients.map(({ userId }) => userId);
+  };
+  expect(await usersAfter("login", withPassword(PASSWORD))).toEqual([ada, ada]);
+  expect(await usersAfter("logout")).toEqual([null, null]);
 });
 
 test("whoever sends many passwords at once holds up nobody else", async () => {

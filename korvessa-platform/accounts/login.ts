@@ -111,9 +111,7 @@ async function logIn(this: MethodInvocation, given: unknown): Promise<LoginAnswe
     const options = isFields(given) ? given : {};
     const answer = handler(options, address, connection);
     // Nobody waits for a session that goes on: a hall that comes back at once is let in call by call, with others between.
-    // A new one has to be stored first: until then it may be taken back, and would end its connection.
-    const goesOn = !(answer instanceof Promise) && answer?.type === "resume";
-    const found = goesOn ? answer : await answer;
+    const found = answer instanceof Promise ? await answer : answer;
     if (!found) continue;
     const { userId, realm, mailedTo } = found;
     for (const hook of loginHooks)
@@ -135,6 +133,6 @@ function logOut(this: MethodInvocation): void {
 }
 
 if (isServer) {
-  registerMethod("login", logIn);
-  registerMethod("logout", logOut);
+  registerMethod("login", logIn, { isOfConnection: true });
+  registerMethod("logout", logOut, { isOfConnection: true });
 }

@@ -4,7 +4,7 @@ import { outbox } from "korvessa-platform/jobs/outbox";
 import { toCallerError } from "korvessa-platform/methods/caller-error";
 import { Invocation, runFor } from "korvessa-platform/methods/invocation";
 import type { MethodContext } from "korvessa-platform/methods/invocation";
-import { findMethod, isPromptMethod } from "korvessa-platform/methods/registry";
+import { findMethod, isMethodOfConnection, isPromptMethod } from "korvessa-platform/methods/registry";
 import { answerOnce } from "korvessa-platform/methods/repeated-calls";
 
 /** Runs a client's call. It fails with a `MethodError` only, whose three members may go to the client. */
@@ -28,7 +28,7 @@ export async function callMethod(
   };
   const where = `method "${name}"`;
   try {
-    if (context.key === undefined) return await run();
+    if (context.key === undefined || isMethodOfConnection(name)) return await run();
     return await answerOnce(
       { name, isPrompt, userId: context.userId, key: context.key, unblock: () => context.unblock() },
       run,

@@ -15,15 +15,19 @@ const denied = (reason: string): MethodError => new MethodError(PERMISSION_DENIE
  * settings nobody is trusted.
  */
 export const acceptTrustedServers = (): void =>
-  registerMethod("api.trust", function (given) {
-    const secret = setting("apiSecretKey");
-    const said = isFields(given) ? given["secretKey"] : undefined;
-    const isRight =
-      typeof secret === "string" && secret !== "" && typeof said === "string" && safeEqual(said, secret);
-    if (!isRight || !this.connection) throw denied("The secret key of the API server is missing or wrong");
-    trust(this.connection);
-    return true;
-  });
+  registerMethod(
+    "api.trust",
+    function (given) {
+      const secret = setting("apiSecretKey");
+      const said = isFields(given) ? given["secretKey"] : undefined;
+      const isRight =
+        typeof secret === "string" && secret !== "" && typeof said === "string" && safeEqual(said, secret);
+      if (!isRight || !this.connection) throw denied("The secret key of the API server is missing or wrong");
+      trust(this.connection);
+      return true;
+    },
+    { isOfConnection: true },
+  );
 
 export const fromTrustedServer = step((call, argument, next) => {
   if (!call.isInner && !isServed(call))
