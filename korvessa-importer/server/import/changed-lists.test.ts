@@ -291,6 +291,18 @@ test.each([
     ["1,Bo,Berg,bo", "2,Ada,Berg,ada"],
     "Ada",
   ],
+  [
+    "one of their two tickets goes to a relative, and the list tells of that alone",
+    ["1,Ada,Berg,ada", "2,Ada,Berg,ada"],
+    ["1,Bo,Berg,bo"],
+    "Ada",
+  ],
+  [
+    "their ticket goes to a colleague with their address, and they get another",
+    ["1,Ada,Berg,desk"],
+    ["2,Ada,Berg,desk", "1,Bo,Moos,desk"],
+    "Ada",
+  ],
   ["a placeholder is named, and has an account of last year", ["1,Guest,One,"], ["1,Ada,Berg,last-year"]],
   ["they have registered twice", ["1,Ada,Berg,ada", "2,Ada,Berg,ada"], ["2,Ada,Berg,new", "1,Ada,Berg,new"]],
 ])("nobody loses their place or their account where %s", async (_how, before, after, nickname = "") => {
@@ -315,6 +327,22 @@ test.each([
     expect(present).toMatchObject(nickname ? { firstName: nickname } : {});
   }
   expect(memberships.find({ meetingId }).count()).toBe(1);
+});
+
+test("by a list without addresses nobody gets the name of who had their ticket before, or has it next", async () => {
+  const registrations = await startList("People", PEOPLE);
+  const badges = await startList("People", { Badge: "membership.externalId", Name: "firstName" });
+  const names = () => ["1", "2"].map((id) => known(id)?.firstName);
+  await registrations("Id,First,Mail\n1,Ada,ada@example.org\n2,Bob,bob@example.org");
+  await registrations("Id,First,Mail\n1,Bob,bob@example.org\n2,Ada,ada@example.org");
+  expect(await badges("Badge,Name\n1,Ada\n2,Bob")).toMatchObject({ lastRunSummary: { ignoredCount: 2 } });
+  expect(names()).toEqual(["Bob", "Ada"]);
+  const signedIn = { $set: { "membership.firstSignedInAt": new Date() } };
+  profiles.update(known("1")?._id ?? "", signedIn, { communityId: event.communityId });
+  expect(await badges("Badge,Name\n1,Cleo\n2,Cleo")).toMatchObject({
+    lastRunSummary: { updatedCount: 1, errorCount: 1 },
+  });
+  expect(names()).toEqual(["Bob", "Cleo"]);
 });
 
 test("an address passes from who has cancelled to somebody else within one list", async () => {

@@ -225,9 +225,13 @@ export function notePassedOn(row: Row, { names = [], values }: Memory, context: 
   if (!isKnown) lastImports.insert({ ...NOTHING, recordId: "", ...note, names: addresses, values });
 }
 
-/** What is known of those who have had the id of a row before it has passed on. */
-export const findPassedOn = (row: Row, context: ImportContext): readonly LastImport[] =>
-  lastImports.find(passedOn(row, context)).fetch();
+/** What is known of those who have had the id of a row before it has passed on. Some are there by another one since. */
+export function findPassedOn(row: Row, context: ImportContext): readonly LastImport[] {
+  const { community, kind } = context;
+  const names = nameIn(row, "membership.externalId") ?? "";
+  const present = lastImports.find({ communityId: community._id, kind, names }).fetch();
+  return [...lastImports.find(passedOn(row, context)).fetch(), ...present];
+}
 
 /** Whether a row says nothing new of what its list has brought. */
 export const isOldNews = (row: Row, context: ImportContext): boolean =>

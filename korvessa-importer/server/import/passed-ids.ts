@@ -25,7 +25,7 @@ import {
 import { hasSameName, idsOf, isFeed } from "korvessa-importer/server/import/other-ids";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
-import { goOnBySecondId } from "korvessa-importer/server/import/second-ids";
+import { goOnBySecondId, hasSecondId } from "korvessa-importer/server/import/second-ids";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -85,7 +85,7 @@ function isCalledSo(row: Row, profile: Profile, context: ImportContext): boolean
   return isAlike || hasSameWords(row, profile) || hasSameName(row, recall(profile, context), false);
 }
 
-const hasSignedIn = ({ personId }: Profile): boolean =>
+export const hasSignedIn = ({ personId }: Profile): boolean =>
   getCollection(PEOPLE_PROFILES).findOne({ personId, "membership.firstSignedInAt": { $exists: true } }) !==
   undefined;
 
@@ -130,10 +130,14 @@ export function formerIn(
 ): string | undefined {
   const known = recall(profile, context);
   const isTheirs = known._id !== undefined && id !== undefined && idsOf(known).includes(id);
-  if (!isTheirs || !isSaidAnew(row, known, "email")) return undefined;
-  // Whoever the list has by another id is not who it has by this one, be they of one family.
-  const isThereToo = findOther(id, profile, context) !== undefined;
+  if (!isTheirs || !isSaidAnew(row, known, "email", ...NAMES)) return undefined;
+  // Whoever the list has by another id is not who it has by this one, be they of one family or with one address.
+  const isMoved = isSaidAnew(row, known, "email");
+  const isThereToo =
+    findOther(id, profile, context) !== undefined ||
+    (isMoved && hasSecondId(known) && !isRespelt(row, profile));
   if (isThereToo && !isCalledSo(row, profile, context)) return calledHere(profile);
+  if (!isMoved) return undefined;
   if (hasSignedIn(profile) && !isFeed(context) && !isThereToo) return undefined;
   const self = selfOf(profile, known);
   const former = isAnothers(row, known) && !isRespelt(row, self) ? formerOf(row, self, context) : undefined;
@@ -216,7 +220,7 @@ function isOfFormer(row: Row, context: ImportContext): boolean {
   const email = nameIn(row, "email")?.toLowerCase();
   return findPassedOn(row, context).some(
     (known) =>
-      (email !== undefined && known.names?.includes(digest(email))) ||
+      (email !== undefined && [email, digest(email)].some((name) => known.names?.includes(name))) ||
       hasSameName(row, known, email !== undefined),
   );
 }

@@ -8,7 +8,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { findKnown, type News, recall } from "korvessa-importer/server/import/last-import";
 import { findByOtherId, hasOtherId, idsOf } from "korvessa-importer/server/import/other-ids";
-import { formerIn, hasLostId, isOutdated } from "korvessa-importer/server/import/passed-ids";
+import { formerIn, hasLostId, hasSignedIn } from "korvessa-importer/server/import/passed-ids";
 import { findCalled } from "korvessa-importer/server/import/people-finder";
 import { textsAfter } from "korvessa-importer/server/import/lists";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
@@ -58,10 +58,9 @@ export function findPerson(row: Row, context: ImportContext): Profile | undefine
   );
 }
 
-/** Whom a row is about that takes people out: not who has registered anew with the same address, or has the ticket since. */
+/** Whom a row is about that takes people out: not who has registered anew with the same address. */
 export function findRegistered(row: Row, context: ImportContext): Profile | undefined {
   const person = findPerson(row, context);
-  if (person && isOutdated(row, person, context)) return undefined;
   const externalId = nameIn(row, "membership.externalId");
   const present = person?.membership.externalId;
   const isOther = externalId && present && !isSameId(externalId, present);
@@ -86,8 +85,7 @@ function whyAddressStays(profile: Profile, { told }: News, context: ImportContex
   const named = (other: Profile): Profile => (namesHere(other).length > 0 ? other : profile);
   if (profiles.some((other) => isElsewhere(other) && formerOf(told, named(other), context)))
     return `They are in another event too, which somebody else would enter as them. ${IF_PASSED}`;
-  if (context.overwrites("email") || !memberships.some(({ firstSignedInAt }) => firstSignedInAt))
-    return undefined;
+  if (context.overwrites("email") || !hasSignedIn(profile)) return undefined;
   return `They have signed in with it. ${IF_PASSED} Else the settings { "overwriteSettings": { "E-mail": true } } of --with change it.`;
 }
 
@@ -104,6 +102,19 @@ export function otherIdOf(row: Row, profile: Profile, context: ImportContext): s
     !hasLostId(row, profile, context)
     ? present
     : undefined;
+}
+
+/** Without an address a row could give the account of whoever has signed in to the next owner of their ticket. */
+function requireOwnName({ row, told }: News, profile: Profile, context: ImportContext): void {
+  const other = formerOf(told, profile, context);
+  const isKnown = ["firstName", "lastName"].some(
+    (name) => told.fields[name] && !Object.hasOwn(row.fields, name),
+  );
+  if (!other || isKnown || context.overwrites("firstName") || !hasSignedIn(profile)) return;
+  throw new ImporterError(
+    "Other Name",
+    `The person with the id ${profile.membership.externalId} is ${other} here, and has signed in. ${IF_PASSED} Else the settings { "overwriteSettings": { "First name": true } } of --with change it.`,
+  );
 }
 
 /**
@@ -123,6 +134,7 @@ function requireSamePerson(news: News, profile: Profile, context: ImportContext)
       "Address Taken",
       `The address ${email ?? user?.emails?.[0]?.address} belongs to the person with the id ${other}`,
     );
+  if (!email && user?.emails?.length) requireOwnName(news, profile, context);
   if (!email || !user || user.emails?.some(({ address }) => address === email)) return false;
   const reason = user.emails?.length ? whyAddressStays(profile, news, context) : undefined;
   if (reason)

@@ -151,9 +151,9 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
   }
   if (staying.length > known) {
     await inTurns(staying, "bring", work.importOne, work.compareOne);
-    await work.tryAgain(signal);
     note(staying.length);
   }
+  await work.tryAgain(signal);
   for (const record of completeOne ? staying : []) {
     signal.throwIfAborted();
     requireEvent(community);
@@ -161,12 +161,14 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
     tell();
     await othersTurn();
   }
-  if (going.length > 0 && known < records.length) {
-    await work.findKept();
-    await inTurns(going, "take out", work.takeOutOne);
+  if (going.length > 0) {
+    if (known < records.length) {
+      await work.findKept();
+      await inTurns(going, "take out", work.takeOutOne);
+      note(records.length);
+    }
     // What went has left its address or its time to others.
     for (const record of await work.tryAgain(signal)) await completeOne?.(record);
-    note(records.length);
   }
 }
 

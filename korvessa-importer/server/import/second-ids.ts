@@ -1,4 +1,4 @@
-import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
+import { type LastImport, lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import type Profile from "korvessa-collections/models/people/profile";
 import { hasSameWords, isNamedAlike } from "korvessa-importer/server/import/alike";
 import type { ImportContext } from "korvessa-importer/server/import/context";
@@ -50,10 +50,16 @@ export function noteSecondId(row: Row, profile: Profile, context: ImportContext)
   return true;
 }
 
+const signAmong = ({ names = [] }: Pick<LastImport, "names">): string | undefined =>
+  names.find((name) => name.startsWith(SIGN));
+
+/** Whether a list has a further id of somebody. */
+export const hasSecondId = (known: Pick<LastImport, "names">): boolean => signAmong(known) !== undefined;
+
 /** Leaves somebody whose id goes in the event by a further one, and answers that. */
 export function goOnBySecondId(profile: Profile, context: ImportContext): string | undefined {
   const { _id: knownId, names = [] } = recall(profile, context);
-  const sign = names.find((name) => name.startsWith(SIGN));
+  const sign = signAmong({ names });
   if (knownId === undefined || sign === undefined) return undefined;
   const id = sign.slice(SIGN.length);
   const { _id, communityId } = profile;
