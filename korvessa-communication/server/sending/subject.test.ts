@@ -57,12 +57,19 @@ test("a campaign says what its readers need to know of what it is about, and lea
   const answered = { meetingId, membershipId, type: "meeting-private-membership-change" };
   const told = ["Coffee", "May 1, 11:00 AM CEST", "(Room 4)", "Ann Test", "Bob Test", "declined"];
   expect(describe(answered)).toEqual([meeting, told]);
+  const reminder = { meetingId, type: "meeting-private-reminder" };
+  const reminding = new Campaign({ _id: randomId(), communityId, notificationData: reminder });
+  const company = community && describeSubject(reminding, community)?.company;
+  // Bob has refused.
+  expect(company?.map(({ personId }) => personId)).toEqual([ann]);
   // Whoever was taken off a private meeting can't open it, and hears nothing once they are in it again.
   const membership = { meetingId, membershipId: randomId(), name: "Coffee", startsAt: at(1, "09:00") };
   const takenOff = { ...membership, type: "meeting-private-canceled" };
   const userOf = (personId: string) => getCollection("people").findOne(personId)?.userId;
   expect(describe(takenOff, [userOf(eve)])).toEqual(["/my-agenda", ["Coffee", "May 1, 11:00 AM CEST"]]);
   expect(describe(takenOff, [userOf(bob)])).toBeUndefined();
+  // So may whoever was asked a moment ago.
+  expect(describe({ ...membership, type: "meeting-private" }, [userOf(eve)])).toBeUndefined();
   expect(describe({ messageId: publicId, type: "message-meeting" })).toEqual([
     `${meeting}#/?messageId=${publicId}`,
     ["Ann Test", "Hi"],

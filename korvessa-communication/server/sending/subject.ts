@@ -14,6 +14,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { CAMPAIGN_TEMPLATE_TAGS } from "korvessa-utilities/constants/communication/campaign-template-tags";
 import { hasChatForumConfig } from "korvessa-utilities/constants/messages";
 import { type NotificationType, TYPES } from "korvessa-utilities/constants/notifications";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { hasRouteFieldRequiredConfig } from "korvessa-utilities/constants/routes";
 import { getSystemPageRoute, type SystemPageType } from "korvessa-utilities/constants/system-pages";
 
@@ -167,6 +168,13 @@ function describeLostMeeting({ community, about }: Context): Subject | undefined
   };
 }
 
+/** Who meets: nobody is told that they are expected together with somebody who has refused. */
+function companyIn(meeting: Meeting): readonly Profile[] {
+  const refusals = meeting.getMemberships({ withRoleKeys: [ROLES_KEYS.CANCELED, ROLES_KEYS.DECLINED] });
+  const away = new Set(refusals.map(({ personId }) => personId));
+  return meeting.getPeopleProfiles().filter(({ personId }) => !away.has(personId));
+}
+
 /** Whether one of the readers takes part in a meeting. */
 function isAnyIn(meetingId: string, readers: readonly string[]): boolean {
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE).find({ userId: { $in: readers } });
@@ -184,6 +192,8 @@ function describeMeeting(meetingId: string, context: Context): Subject | undefin
     return isAnyIn(meetingId, readers) ? undefined : describeLostMeeting(context);
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   const member = membershipId ? memberships.findOne({ _id: membershipId, meetingId }) : undefined;
+  // Whoever was asked, or has answered, may have left the meeting before this goes out.
+  if (membershipId && !member) return undefined;
   // Events may let members meet without giving it a name.
   const name = about.name || meeting.name || "A meeting";
   const [requestor] = meeting.getRequestorPeople();
@@ -201,7 +211,7 @@ function describeMeeting(meetingId: string, context: Context): Subject | undefin
       [TAGS.MEETING_MEMBER_STATUS]: member?.getPrivateMeetingStatus().value ?? "",
     },
     // Nobody is told who else comes to a public session, and there may be thousands.
-    company: meeting.isPrivate ? meeting.getPeopleProfiles() : [],
+    company: meeting.isPrivate ? companyIn(meeting) : [],
     data: {
       meetingId,
       ...(membershipId && { membershipId }),
