@@ -1,5 +1,6 @@
 /** Loading this module has the jobs done that work through stored documents. Server only. */
 import "korvessa-collections/jobs/clear-agendas";
+import "korvessa-collections/jobs/clear-forum";
 import "korvessa-collections/jobs/clear-up-after-community";
 import "korvessa-collections/jobs/count";
 import "korvessa-collections/jobs/count-staff-met";

@@ -86,6 +86,25 @@ test("with a session go the answers to its poll, and no others", async () => {
   expect(answers.find({}).map(({ surveyInstanceId }) => surveyInstanceId)).toEqual([stays, stays]);
 });
 
+test("with a forum goes soon what a whole hall has written there, and nothing else", async () => {
+  const { communityId, ann, bob } = testEvent();
+  const [forums, messages] = [getCollection("messages-forums"), getCollection("messages")];
+  const [gone = "", here = ""] = [1, 2].map((day) => {
+    const meeting = { communityId, name: "Talk", startsAt: at(day, "09:00") };
+    const forumId = forums.insert({ communityId, meetingId: getCollection("meetings").insert(meeting) });
+    const question = { communityId, forumId, authorId: ann, body: "Why?" };
+    const parentId = messages.insert(question, noHooks);
+    for (let count = 0; count < 250; count++)
+      messages.table.insert({ ...question, _id: randomId(), authorId: bob, parentId, postId: parentId });
+    return forumId;
+  });
+  forums.remove({ _id: gone, communityId });
+  expect(messages.find({ forumId: gone }).count()).toBe(251);
+  await carryOutTwice("MESSAGES_CLEAR_FORUM");
+  expect([gone, here].map((forumId) => messages.find({ forumId }).count())).toEqual([0, 251]);
+  expect(failures("MESSAGES_CLEAR_FORUM")).toEqual([undefined]);
+});
+
 test("the profiles of its members forget a session that was removed, and no other one", async () => {
   const { communityId, ann, bob, as } = testEvent();
   const [meetings, profiles] = [getCollection("meetings"), getCollection("people-profiles")];

@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -16,7 +17,12 @@ import Forum from "korvessa-collections/models/messages/forum";
 import * as forumsQueries from "korvessa-collections/query-builders/messages/forums";
 import forumSchema from "korvessa-schema/models/messages/forum";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { CHAT_CONFIG, getChatRootConfig } from "korvessa-utilities/constants/messages";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
+
+/** More messages than these go a few at a time. */
+const MANY = 200;
 
 /** Where members write: to all, to each other, in a meeting, to an organisation. */
 class ForumsCollection extends mix(
@@ -62,12 +68,15 @@ class ForumsCollection extends mix(
     });
   }
 
-  /** What was written in a forum goes with it. */
+  /** What was written in a forum goes with it, or soon after it: much at once would hold up everybody else. */
   override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     super.afterRemove(selector, options, result, context);
     const messages = getCollection(COLLECTIONS_NAMES.MESSAGES);
-    for (const { _id: forumId, communityId } of context.removedItems ?? [])
-      messages.remove({ forumId, communityId }, { communityId });
+    for (const { _id: forumId, communityId } of context.removedItems ?? []) {
+      if (isServer && messages.find({ forumId, communityId }).count() > MANY)
+        createJob({ type: JOB_TYPES.MESSAGES_CLEAR_FORUM, params: { forumId, communityId } });
+      else messages.remove({ forumId, communityId }, { communityId });
+    }
   }
 }
 
