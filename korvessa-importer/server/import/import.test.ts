@@ -939,6 +939,49 @@ test("hours at which booths can be called all move to a later time", async () =>
   expect(await send("30")).toMatchObject(counts({ updatedCount: 4, errorCount: 0 }));
 });
 
+test("hours for calls, and private meetings in their rooms, change places with each other", async () => {
+  const mappings = { Id: "externalId", Title: "name", Start: "startsAt", End: "endsAt" };
+  const send = (
+    file: Awaited<ReturnType<typeof startFile>>,
+    rows: readonly (readonly [number, string])[],
+  ) => {
+    const lines = rows.map(
+      ([hour, last], index) =>
+        `${index},M${index},2099-05-04 ${hour}:00,2099-05-04 ${hour + 1}:00,${last},A;B`,
+    );
+    return file.import(["Id,Title,Start,End,Last,With", ...lines].join("\n"));
+  };
+  const agenda = await startFile("Agenda", { ...mappings, Last: "isTalkNow" });
+  const call = (...hours: number[]) =>
+    send(
+      agenda,
+      hours.map((hour) => [hour, "true"]),
+    );
+  const inOrder = () => meetings.find(scope, { sort: { startsAt: 1 } }).map(({ name }) => name);
+  await call(10, 12, 14);
+  expect(await call(12, 10, 14)).toMatchObject(counts({ updatedCount: 2, errorCount: 0 }));
+  expect(inOrder()).toEqual(["M1", "M0", "M2"]);
+  // The last one stays, so that nobody can take its place.
+  expect(await call(10, 14, 14)).toMatchObject(counts({ errorCount: 2 }));
+  expect(inOrder()).toEqual(["M1", "M0", "M2"]);
+  meetings.remove(scope);
+
+  const locations = getCollection("resources-locations");
+  const rooms = ["A", "B", "C"].map((name) => locations.insert({ ...scope, name, isReservable: true }));
+  nameAll();
+  const privately = { ...mappings, Last: "location", With: "people.attendee" };
+  const file = await startFile("Private Meetings", privately);
+  const meet = (...names: string[]) =>
+    send(
+      file,
+      names.map((name) => [10, name]),
+    );
+  await meet("A", "B", "C");
+  expect(await meet("B", "C", "A")).toMatchObject(counts({ updatedCount: 3, errorCount: 0 }));
+  const bookings = rooms.flatMap((_id) => locations.findOne(_id)?.bookedPeriods ?? []);
+  expect(bookings.map(({ meetingId }) => meetings.findOne(meetingId)?.name)).toEqual(["M2", "M0", "M1"]);
+});
+
 test("a list that would take most people off is refused until somebody accepts that", async () => {
   const people = await startFile("People", { Id: "membership.externalId", First: "firstName" });
   const ids = Array.from({ length: 30 }, (_, index) => `P${index}`);

@@ -13,6 +13,7 @@ import {
   bringPeople,
   compareAttendance,
 } from "korvessa-importer/server/import/attendance";
+import { saveWithOthers } from "korvessa-importer/server/import/changed-places";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { FILE_LISTS, filesAfter } from "korvessa-importer/server/import/files";
 import {
@@ -21,6 +22,7 @@ import {
   leaveToOthers,
   type Memory,
   type News,
+  newsOf,
   ownNameOf,
   PARENT,
   recall,
@@ -31,7 +33,7 @@ import { namedElsewhere, textsAfter } from "korvessa-importer/server/import/list
 import { findByOtherId } from "korvessa-importer/server/import/other-ids";
 import { findSessionByOutsideId, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import { findAnew, isSameId } from "korvessa-importer/server/import/removals";
-import type { Row } from "korvessa-importer/server/import/row";
+import { NO_ROW, type Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Fields } from "korvessa-platform/ejson";
@@ -42,7 +44,7 @@ import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/sys
 import { MEETINGS_ZEMLO_MODE, MEETINGS_ZEMLO_MODE_NAMES } from "korvessa-utilities/constants/meetings";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { omit, partition, uniqBy } from "korvessa-vendor/lodash";
+import { omit, partition, pick, uniqBy } from "korvessa-vendor/lodash";
 
 const { MEETINGS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 const { CANCELED, DECLINED, UNRESPONDED } = ROLES_KEYS;
@@ -129,6 +131,18 @@ function hintsAt({ fields }: Row, existing: Meeting | undefined, { community }: 
   ];
 }
 
+const PLACE = ["startsAt", "endsAt", "duration", "location"];
+
+/** What a list says anew of a meeting's time and place. */
+function newPlaceOf(meeting: Meeting, context: ImportContext): Fields {
+  const rows = meeting.externalId ? context.named.byId(meeting.externalId) : [];
+  const told = rows.find((row) => findMeeting(row, context)?._id === meeting._id);
+  if (!told) return {};
+  const { fields, days } = newsOf(told, meeting, context).row;
+  const row = { ...NO_ROW, fields: pick(fields, PLACE), days };
+  return context.changes(toStored(row, meeting, context), meeting);
+}
+
 function saveMeeting(
   { row, cleared, before }: News,
   existing: Meeting | undefined,
@@ -149,8 +163,11 @@ function saveMeeting(
   };
   const add = (document: Fields): string =>
     getCollection(MEETINGS).insert({ ...document, ...people, communityId });
+  const save = (): Outcome => context.save(fields, existing, add, cleared);
+  const changeOf = (meeting: Meeting): Fields => newPlaceOf(meeting, context);
+  const saved = existing ? saveWithOthers(existing, save, changeOf, context) : save();
   return {
-    ...context.save(fields, existing, add, cleared),
+    ...saved,
     notes: hintsAt(row, existing, context),
     lists: { ...labels.lists, ...files.lists, ...texts.lists },
     moves: [...labels.moves, ...files.moves],

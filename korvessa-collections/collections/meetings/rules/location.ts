@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { isLeaving } from "korvessa-collections/collections/meetings/rules/leaving";
 import {
   type MeetingChange,
   refuse,
@@ -6,6 +7,7 @@ import {
 } from "korvessa-collections/collections/meetings/rules/meeting-change";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Location from "korvessa-collections/models/resources/location";
+import type { BookedPeriod } from "korvessa-schema/models/resources/booked-period";
 import { isPeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { joinAndPluralize } from "korvessa-utilities/common/pluralize";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -48,16 +50,24 @@ type Booking = Readonly<{
   _endsAt?: Date | undefined;
 }>;
 
-/** A place that somebody has typed is nobody's room: whoever likes meets there. */
-function requireFree(location: Location, { meetingId, startsAt, _endsAt = startsAt }: Booking): void {
-  if (!location.isReservable || location.isDoubleBookable || !startsAt || !_endsAt) return;
-  const isTaken = location.bookedPeriods?.some(
+/** For what a room is taken at this time. A place that somebody has typed is nobody's room: whoever likes meets there. */
+export function findBookings(
+  location: Location,
+  { meetingId, startsAt, _endsAt = startsAt }: Booking,
+): readonly BookedPeriod[] {
+  if (!location.isReservable || location.isDoubleBookable || !startsAt || !_endsAt) return [];
+  const { bookedPeriods = [] } = location;
+  return bookedPeriods.filter(
     (period) =>
       period.meetingId !== meetingId &&
+      !isLeaving(period.meetingId) &&
       period.startsAt < _endsAt &&
       (period._endsAt ?? period.startsAt) > startsAt,
   );
-  if (isTaken)
+}
+
+function requireFree(location: Location, booking: Booking): void {
+  if (findBookings(location, booking).length > 0)
     refuse(`${location.name} is already booked at this time. Please choose another location or time.`);
 }
 

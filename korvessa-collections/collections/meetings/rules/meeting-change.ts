@@ -44,7 +44,7 @@ export const isMoved = ({ written, stored }: MeetingChange): boolean =>
 export function timesAfter({
   written,
   stored,
-}: MeetingChange): Pick<Written, "startsAt" | "duration" | "_endsAt"> {
+}: Pick<MeetingChange, "written" | "stored">): Pick<Written, "startsAt" | "duration" | "_endsAt"> {
   const startsAt = written.startsAt ?? stored?.startsAt;
   const duration = written.duration ?? stored?.duration;
   const _endsAt = startsAt && duration ? moment(startsAt).add(duration, "minutes").toDate() : undefined;
