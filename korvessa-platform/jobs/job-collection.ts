@@ -201,10 +201,14 @@ export class JobCollection extends DocumentCollection<JobDocument> {
     this.note(job, { status: "ready" });
   }
 
-  /** Gives a job back that could not go on. Answers false when that has happened so often that it may be the cause. */
-  interrupt(job: JobDocument): boolean {
+  /**
+   * Gives a job back that could not go on, for at once or for some milliseconds later. Answers false when that has happened
+   * so often that it may be the cause.
+   */
+  interrupt(job: JobDocument, delay = 0): boolean {
     const interrupted = job.interrupted + 1;
-    return interrupted <= MOST_INTERRUPTIONS && this.note(job, { status: "ready", interrupted });
+    const after = delay > 0 ? new Date(Date.now() + delay) : job.after;
+    return interrupted <= MOST_INTERRUPTIONS && this.note(job, { status: "ready", interrupted, after });
   }
 
   /** Ends a run and says what follows: another try, the next repetition, or nothing. */

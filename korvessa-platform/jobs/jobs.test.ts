@@ -107,7 +107,7 @@ test.each<[string, JobOptions, number, string]>([
   expect(jobs.findOne(id)?.failure).toEqual({ name: "Error", message: "no luck" });
 });
 
-test("high priority goes first, a job may end itself, and a type that nobody knows fails", async () => {
+test("high priority goes first, and a job may end itself", async () => {
   const order: unknown[] = [];
   handlers.set("COUNT", (job) => {
     order.push(job.data["name"]);
@@ -117,13 +117,25 @@ test("high priority goes first, a job may end itself, and a type that nobody kno
   });
   const normal = jobs.create("COUNT", { name: "normal" }, { priority: "normal" });
   const high = jobs.create("COUNT", { name: "high" }, { priority: "high" });
-  const unknown = jobs.create("NOBODY");
   work({ slots: 1 });
-  await becomes(unknown, "failed");
   await becomes(normal, "completed");
   expect(order).toEqual(["high", "normal"]);
   expect(jobs.findOne(high)).toMatchObject({ status: "failed", failure: { resultId: "r" } });
   expect(jobs.findOne(normal)?.result).toEqual({ resultId: "s" });
+});
+
+test("a job that only a newer version knows waits for it, and fails when none comes", async () => {
+  const old = work();
+  const [known, unknown] = [jobs.create("NEW"), jobs.create("NOBODY")];
+  for (const id of [known, unknown]) await becomes(id, "ready");
+  await old.stop();
+  const due = { $set: { after: new Date() } };
+  jobs.update(known, due);
+  jobs.update(unknown, { $set: { ...due.$set, interrupted: 5 } });
+  handlers.set("NEW", () => "done");
+  work();
+  await becomes(known, "completed");
+  await becomes(unknown, "failed");
 });
 
 test("a repeated job is created anew when it has ended", async () => {

@@ -24,6 +24,8 @@ const LOOK_EVERY = 15_000;
 /** A store that could not be read may be back soon. */
 const LOOK_AFTER_FAILURE = 1000;
 const FORGET_EVERY = 60 * 60 * 1000;
+/** Who does not know a job leaves it to a newer version that runs beside, and looks again after so many milliseconds. */
+const LEFT_TO_OTHERS = 2 * 60_000;
 
 /** Runs the jobs of a collection, beside the workers of other processes on the same store. */
 export class Worker {
@@ -154,7 +156,10 @@ export class Worker {
     await new Promise((resolve) => setImmediate(resolve));
     try {
       const handler = this.handlers.get(document.type);
-      if (!handler) throw new Error(`Nothing here can run a job of type '${document.type}'`);
+      if (!handler) {
+        if (await noteSurely(() => this.jobs.interrupt(document, LEFT_TO_OTHERS), signal)) return;
+        throw new Error(`Nothing here can run a job of type '${document.type}'`);
+      }
       const result = await handler(job);
       await noteSurely(() => job.done(result), signal);
     } catch (error) {
