@@ -209,6 +209,11 @@ test("lists are read as spreadsheets write them", async () => {
     /^1 added, 0 updated, 0 unchanged, 1 removed\nWhat went:\n    Low tide, 2027-05-04 09:30, Off\nNo column/,
   );
   expect(getCollection("meetings").findOne({ _id: talk?._id, removedAt: null })).toBeUndefined();
+
+  writeFileSync(sessions, "Session title,Start,Poster\nEbb,2027-05-04 11:00,P-12\nFlow,2027-05-04 12:00,\n");
+  const posters = ["import", "tides", sessions, "--as", "agenda"];
+  expect(await manage(...posters)).toMatch(/1 failed:\n.*Boolean\n.*P-12\n.* --map "Poster="\.\n/);
+  expect(await manage(...posters, "--map", "Poster=")).toMatch("1 added, 0 updated, 1 unchanged");
 });
 
 test("of many changed rows an answer tells first who has taken whose place", async () => {

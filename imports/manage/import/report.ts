@@ -23,6 +23,11 @@ const HINTS: Readonly<Record<string, string>> = {
   "Nobody Named": 'Say which column has the addresses, as in --map "Address=E-mail".',
 };
 
+/** Agendas number their posters, and exhibitor lists name the licences for "Lead retrieval". */
+const NO_FLAG = "must be of the type Boolean";
+const FLAG_HINT =
+  'Such a column says yes or no. One that is about something else is left out by its name, as in --map "Poster=".';
+
 const titleOf = ({ messages = [] }: ImportRunLog): string => messages[0]?.message ?? "";
 
 export const reasonOf = (row: ImportRunLog): string =>
@@ -47,7 +52,8 @@ function describeFailures(failed: readonly ImportRunLog[], areAll: boolean): str
   ]);
   const others = failed.length - sumBy(shown, ([, rows]) => rows.length);
   const hints = areAll ? uniq(failed.map(titleOf)).flatMap((title) => HINTS[title] ?? []) : [];
-  return [...shorten(lines, others), ...hints].join("\n");
+  const isNoFlag = reasons.some(([reason]) => reason.includes(NO_FLAG));
+  return [...shorten(lines, others), ...hints, ...(isNoFlag ? [FLAG_HINT] : [])].join("\n");
 }
 
 /** What whoever imports should know of rows that have not failed, each with the first of these rows. */
