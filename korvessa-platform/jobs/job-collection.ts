@@ -30,6 +30,12 @@ export type Outcome = Readonly<{ result: unknown } | { failure: unknown; isFinal
 const toFailure = (failure: unknown): unknown =>
   failure instanceof Error ? { name: failure.name, message: failure.message } : failure;
 
+type Claim = Readonly<{
+  takesOver?: boolean;
+  /** Which jobs the server can do. */
+  among?: Selector;
+}>;
+
 /** By which the next job is found. */
 const FOR_THE_QUEUE = [
   ["status", "priority", "after"],
@@ -114,12 +120,16 @@ export class JobCollection extends DocumentCollection<JobDocument> {
    * The job that runs next is from now on the server's that asks; no other gets it before the lease is over. Then it may
    * be taken over.
    */
-  claim(by: string, milliseconds: number, { takesOver = true } = {}): JobDocument | undefined {
+  claim(
+    by: string,
+    milliseconds: number,
+    { takesOver = true, among = {} }: Claim = {},
+  ): JobDocument | undefined {
     if (currentTables().clockAhead) throw new StoreAwayError("This machine's clock is wrong");
     const now = new Date();
-    if (!this.#next(now, takesOver)) return undefined;
+    if (!this.#next(now, takesOver, among)) return undefined;
     const take = (): JobDocument | undefined => {
-      const job = this.#next(now, takesOver);
+      const job = this.#next(now, takesOver, among);
       if (!job) return undefined;
       const isLeftOver = job.status === "running";
       const interrupted = job.interrupted + (isLeftOver ? 1 : 0);
@@ -138,33 +148,33 @@ export class JobCollection extends DocumentCollection<JobDocument> {
    * What a server left behind in the middle goes first, then what is due, by priority and time. Each state is
    * asked for alone: only then does an index hold its jobs in this order.
    */
-  #next(now: Date, takesOver: boolean): JobDocument | undefined {
-    const leftOver = takesOver && this.findOne({ status: "running", "lease.until": { $lte: now } });
+  #next(now: Date, takesOver: boolean, among: Selector): JobDocument | undefined {
+    const leftOver = takesOver && this.findOne({ status: "running", "lease.until": { $lte: now }, ...among });
     if (leftOver) return leftOver;
-    const [ready, waiting] = AWAITED.map((status) => this.#firstDue(status, now));
+    const [ready, waiting] = AWAITED.map((status) => this.#firstDue({ status, ...among }, now));
     return ready && waiting && waiting.priority < ready.priority ? waiting : (ready ?? waiting);
   }
 
-  #firstDue(status: JobStatus, now: Date): JobDocument | undefined {
+  #firstDue(selector: Selector, now: Date): JobDocument | undefined {
     const order = { sort: { priority: 1, after: 1 } } as const;
     // Mostly the first of all is due, and an index finds it at once; else all that are due have to be compared.
-    const first = this.findOne({ status }, order);
-    return !first || first.after <= now ? first : this.findOne({ status, after: { $lte: now } }, order);
+    const first = this.findOne(selector, order);
+    return !first || first.after <= now ? first : this.findOne({ ...selector, after: { $lte: now } }, order);
   }
 
   /** When there will next be something to claim, as far as is known now. */
-  nextTime(): Date | undefined {
+  nextTime(among: Selector = {}): Date | undefined {
     const times = [
-      ...AWAITED.map((status) => this.findOne({ status }, { sort: { after: 1 } })?.after),
-      this.findOne({ status: "running" }, { sort: { "lease.until": 1 } })?.lease?.until,
+      ...AWAITED.map((status) => this.findOne({ status, ...among }, { sort: { after: 1 } })?.after),
+      this.findOne({ status: "running", ...among }, { sort: { "lease.until": 1 } })?.lease?.until,
     ];
     return times.reduce((first, time) => (first && time ? (time < first ? time : first) : (first ?? time)));
   }
 
   /** Calls back once when another job has become the first that waits. Answers the function that ends that. */
-  watchNext(changed: () => void): () => void {
+  watchNext(changed: () => void, among: Selector = {}): () => void {
     const ends = AWAITED.map((status) =>
-      this.table.watch({ selector: { status }, sort: { after: 1 }, limit: 1 }, changed),
+      this.table.watch({ selector: { status, ...among }, sort: { after: 1 }, limit: 1 }, changed),
     );
     return () => ends.forEach((end) => end());
   }
@@ -201,14 +211,10 @@ export class JobCollection extends DocumentCollection<JobDocument> {
     this.note(job, { status: "ready" });
   }
 
-  /**
-   * Gives a job back that could not go on, for at once or for some milliseconds later. Answers false when that has happened
-   * so often that it may be the cause.
-   */
-  interrupt(job: JobDocument, delay = 0): boolean {
+  /** Gives a job back that could not go on. Answers false when that has happened so often that it may be the cause. */
+  interrupt(job: JobDocument): boolean {
     const interrupted = job.interrupted + 1;
-    const after = delay > 0 ? new Date(Date.now() + delay) : job.after;
-    return interrupted <= MOST_INTERRUPTIONS && this.note(job, { status: "ready", interrupted, after });
+    return interrupted <= MOST_INTERRUPTIONS && this.note(job, { status: "ready", interrupted });
   }
 
   /** Ends a run and says what follows: another try, the next repetition, or nothing. */

@@ -124,18 +124,19 @@ test("high priority goes first, and a job may end itself", async () => {
   expect(jobs.findOne(normal)?.result).toEqual({ resultId: "s" });
 });
 
-test("a job that only a newer version knows waits for it, and fails when none comes", async () => {
-  const old = work();
-  const [known, unknown] = [jobs.create("NEW"), jobs.create("NOBODY")];
-  for (const id of [known, unknown]) await becomes(id, "ready");
-  await old.stop();
-  const due = { $set: { after: new Date() } };
-  jobs.update(known, due);
-  jobs.update(unknown, { $set: { ...due.$set, interrupted: 5 } });
-  handlers.set("NEW", () => "done");
-  work();
-  await becomes(known, "completed");
-  await becomes(unknown, "failed");
+test("a job that only a newer version knows is left to its server, and others are done meanwhile", async () => {
+  const warned = vi.spyOn(console, "warn").mockReturnValue();
+  handlers.set("COUNT", () => null);
+  work({ slots: 1 });
+  const news = ["NEW", "NEW"].map((type) => jobs.create(type));
+  await becomes(jobs.create("COUNT"), "completed");
+  await becomes(jobs.create("COUNT"), "completed");
+  expect(warned).toHaveBeenCalledTimes(1);
+  const newer = new Worker(jobs, new Map([["NEW", () => null]]));
+  workers.push(newer);
+  newer.start();
+  for (const id of news) await becomes(id, "completed");
+  warned.mockRestore();
 });
 
 test("a repeated job is created anew when it has ended", async () => {

@@ -24,8 +24,6 @@ const LOOK_EVERY = 15_000;
 /** A store that could not be read may be back soon. */
 const LOOK_AFTER_FAILURE = 1000;
 const FORGET_EVERY = 60 * 60 * 1000;
-/** Who does not know a job leaves it to a newer version that runs beside, and looks again after so many milliseconds. */
-const LEFT_TO_OTHERS = 2 * 60_000;
 
 /** Runs the jobs of a collection, beside the workers of other processes on the same store. */
 export class Worker {
@@ -45,6 +43,8 @@ export class Worker {
   /** Whether the store could be read when work was last looked for. */
   #hasLooked = true;
   #awayAt = -Infinity;
+  /** Types of jobs that a newer version has made: its servers do them. */
+  readonly #unknown = new Set<string>();
 
   constructor(
     readonly jobs: JobCollection,
@@ -106,16 +106,17 @@ export class Worker {
   #lookForWork(): void {
     // Whoever could not renew a lease while the store was away does so first.
     const takesOver = performance.now() > this.#awayAt + this.#lease;
+    const among = this.#unknown.size > 0 ? { type: { $nin: [...this.#unknown] } } : {};
     while (this.#atWork() < this.#slots) {
-      const job = this.jobs.claim(this.#by, this.#lease, { takesOver });
+      const job = this.jobs.claim(this.#by, this.#lease, { takesOver, among });
       if (!job) break;
       void this.#run(job);
     }
     if (this.#atWork() >= this.#slots) return;
-    const next = this.jobs.nextTime()?.getTime() ?? Infinity;
+    const next = this.jobs.nextTime(among)?.getTime() ?? Infinity;
     const pause = Math.min(LOOK_EVERY, Math.max(takesOver ? 1 : LOOK_AFTER_FAILURE, next - Date.now()));
     this.#timer = setTimeout(() => this.#look(), pause).unref();
-    this.#unwatch = this.jobs.watchNext(() => setImmediate(() => this.#look()));
+    this.#unwatch = this.jobs.watchNext(() => setImmediate(() => this.#look()), among);
   }
 
   /** How many jobs do something: those that wait for an outside system take no place. */
@@ -157,8 +158,10 @@ export class Worker {
     try {
       const handler = this.handlers.get(document.type);
       if (!handler) {
-        if (await noteSurely(() => this.jobs.interrupt(document, LEFT_TO_OTHERS), signal)) return;
-        throw new Error(`Nothing here can run a job of type '${document.type}'`);
+        console.warn(`Jobs of type ${document.type} wait for a server of the version that knows them`);
+        this.#unknown.add(document.type);
+        await noteSurely(() => this.jobs.release(document), signal);
+        return;
       }
       const result = await handler(job);
       await noteSurely(() => job.done(result), signal);
