@@ -345,6 +345,26 @@ test("by a list without addresses nobody gets the name of who had their ticket b
   expect(names()).toEqual(["Bob", "Cleo"]);
 });
 
+test("whoever gets the id of somebody who has cancelled keeps it when an older list comes, until they cancel too", async () => {
+  const registrations = await startList("People", PEOPLE);
+  const speakers = await startList("People", { No: PEOPLE.Id, Name: PEOPLE.First, Address: PEOPLE.Mail });
+  await registrations(`Id,First,Mail\n${ADA}\n2,Bob,bob@example.org`);
+  await registrations(`Id,First,Mail,State\n${ADA},off\n2,Bob,bob@example.org,`);
+  await registrations("Id,First,Mail\n1,Cleo,cleo@example.org\n2,Bob,bob@example.org");
+  const columns = "No,Name,Address,State";
+  for (const state of ["", "off"]) await speakers([columns, `${ADA},${state}`].join("\n"));
+  expect(known("1")?.firstName).toBe("Cleo");
+  expect(isRemoved(await speakers([columns, "1,Cleo,cleo@example.org,off"].join("\n")))).toBe(true);
+});
+
+test("five people take each other's addresses, in whatever order their rows stand", async () => {
+  const people = await startList("People", PEOPLE);
+  const bring = (ids: readonly number[], step: number) =>
+    people(["Id,First,Mail", ...ids.map((id) => `${id},P${id},desk${id + step}@example.org`)].join("\n"));
+  await bring([1, 2, 3, 4, 5], 0);
+  expect(await bring([3, 2, 1, 4, 5], 1)).toMatchObject({ lastRunSummary: { updatedCount: 5 } });
+});
+
 test("an address passes from who has cancelled to somebody else within one list", async () => {
   const people = await startList("People", PEOPLE);
   await people("Id,First,Mail\n1,Ada,desk@example.org\n2,Bob,bob@example.org");

@@ -21,6 +21,7 @@ import {
   recall,
   remember,
   valuesAfter,
+  WHO,
 } from "korvessa-importer/server/import/last-import";
 import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
 import { formerIn, isOutdated, makeRoom } from "korvessa-importer/server/import/passed-ids";
@@ -52,9 +53,6 @@ export const NEW_STAFF = "Event staff from now on, who check people in";
 
 /** How an answer tells of somebody whose place another person takes. */
 export const IN_PLACE_OF = "in place of";
-
-/** By these fields people are told apart. */
-const WHO = ["firstName", "lastName", "email"];
 
 /** Who has had the place that a row names somebody else in than before. */
 const formerAt = (
@@ -234,7 +232,10 @@ export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportC
   const existing = findGoing(row, model, context);
   if (existing && isKept(existing._id)) return { how: "ignored" };
   const owner = context.kind === "people" ? findPerson(row, context) : undefined;
-  if (owner && isOutdated(row, owner, context)) return { how: "ignored", notes: [PASSED_ELSEWHERE] };
+  if (owner && isOutdated(row, owner, context)) {
+    noteCalledOff(row, undefined, context);
+    return { how: "ignored", notes: [PASSED_ELSEWHERE] };
+  }
   if (context.kind === "people") endSecondId(row, context);
   const stays = existing && !context.callsOffAgain && isBackAgain(row, existing, context);
   noteCalledOff(row, existing, context);

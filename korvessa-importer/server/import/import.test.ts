@@ -2,7 +2,7 @@ import { type ReportedWrite, scheduleWebhooksWith } from "korvessa-collections/c
 import "korvessa-communication/server/sending/owner-notice";
 import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { NEW_STAFF } from "korvessa-importer/server/import/import-record";
-import { runImport } from "korvessa-importer/server/import/run-import";
+import { type Progress, runImport } from "korvessa-importer/server/import/run-import";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
@@ -52,10 +52,10 @@ async function startFile(dataModelName: string, mappings: object, given: object 
     async import(
       text: string,
       signal = new AbortController().signal,
-      onProgress = () => {},
+      onProgress?: Progress,
     ): Promise<Readonly<Fields>> {
       file.text = text;
-      await runImport(id, { signal, onProgress });
+      await runImport(id, { signal, ...(onProgress && { onProgress }) });
       return { ...jobs.findOne(id) };
     },
   };
@@ -1279,6 +1279,15 @@ test("an import that was stopped goes on where it was, with the same rows", asyn
   ).toEqual([{ importJobId: file.id }]);
   expect(await file.import("Mail\nother@example.org")).toMatchObject(counts({ addedCount: 40 }));
   expect(logs.find({}).count()).toBe(40);
+});
+
+test("rows count once when an import was stopped while it tried refused ones again", async () => {
+  const file = await startFile("People", { Mail: "email" });
+  const stop = new AbortController();
+  const text = "Mail\nada@example.org\nnobody";
+  const stopAtEnd = (done: number, total: number) => done === total && stop.abort(new Error("It stops"));
+  await expect(file.import(text, stop.signal, stopAtEnd)).rejects.toThrow("It stops");
+  expect(await file.import(text)).toMatchObject(counts({ addedCount: 1, errorCount: 1 }));
 });
 
 test("an active feed runs in its rhythm", () => {

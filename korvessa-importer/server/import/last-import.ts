@@ -211,12 +211,17 @@ export const saidBefore = (row: Row, context: ImportContext): readonly LastImpor
   ),
 ];
 
-/** For all lists: what the one that has passed an id on had said of whoever had it. */
-const passedOn = (row: Row, { community, kind }: ImportContext) =>
-  noteOf("called off elsewhere", keyOf(row, { kind }), { community, kind, source: "" });
+/** For all lists: what one has said of whoever had an id. */
+const ownerOf = (key: string, { community, kind }: Pick<ImportContext, "community" | "kind">) =>
+  noteOf("called off elsewhere", key, { community, kind, source: "" });
 
-export function notePassedOn(row: Row, { names = [], values }: Memory, context: ImportContext): void {
-  const note = passedOn(row, context);
+/** Notes who has had an id that goes to others, or will: lists from before still have them by it. */
+export function noteFormerOwner(
+  { key, names = [], values }: Pick<Statement, "key" | "names" | "values">,
+  context: Pick<ImportContext, "community" | "kind">,
+): void {
+  if (context.kind !== "people" || !key.startsWith("#")) return;
+  const note = ownerOf(key, context);
   const addresses = names.filter((name) => name.includes("@")).map(digest);
   const isKnown = lastImports
     .find(note)
@@ -225,13 +230,9 @@ export function notePassedOn(row: Row, { names = [], values }: Memory, context: 
   if (!isKnown) lastImports.insert({ ...NOTHING, recordId: "", ...note, names: addresses, values });
 }
 
-/** What is known of those who have had the id of a row before it has passed on. Some are there by another one since. */
-export function findPassedOn(row: Row, context: ImportContext): readonly LastImport[] {
-  const { community, kind } = context;
-  const names = nameIn(row, "membership.externalId") ?? "";
-  const present = lastImports.find({ communityId: community._id, kind, names }).fetch();
-  return [...lastImports.find(passedOn(row, context)).fetch(), ...present];
-}
+/** What is known of those who have had the id of a row. */
+export const findFormerOwners = (row: Row, context: ImportContext): readonly LastImport[] =>
+  lastImports.find(ownerOf(keyOf(row, context), context)).fetch();
 
 /** Whether a row says nothing new of what its list has brought. */
 export const isOldNews = (row: Row, context: ImportContext): boolean =>
@@ -249,10 +250,16 @@ export function remember(
   const next = { kind, source, ...news };
   removeNote("called off", news.key, context);
   // By another id than before the list may take over somebody else's.
-  if (before.key !== news.key) removeNote("called off elsewhere", news.key, context);
+  if (before.key !== news.key) {
+    removeNote("called off elsewhere", news.key, context);
+    noteFormerOwner(before, context);
+  }
   if (before._id === undefined) {
-    // A record that was taken out by hand has come back as another one.
-    lastImports.remove({ communityId, kind, source, key: news.key });
+    // What was taken out by hand has come back as another record, or somebody else has its id.
+    for (const last of lastImports.find({ communityId, kind, source, key: news.key }).fetch()) {
+      noteFormerOwner(last, context);
+      lastImports.remove(last._id);
+    }
     lastImports.insert({ ...NOTHING, recordId, communityId, ...next });
   } else if (!equals(pick(before, Object.keys(next)), next)) lastImports.update(before._id, { $set: next });
 }
@@ -363,11 +370,12 @@ function isInLast({ source, recordId, communityId }: LastImport): boolean {
 }
 
 /** Forgets a record that a list has called off. What the others say of it already does not bring it back. */
-export function forget(recordId: string, { source }: ImportContext): void {
+export function forget(recordId: string, context: ImportContext): void {
   for (const said of lastImports.find({ recordId }).fetch()) {
+    noteFormerOwner(said, context);
     const kind = `${said.kind} ${"called off elsewhere" satisfies Gone}`;
     const note = { ...NOTHING, recordId: "", kind, key: digest(said.key), values: said.values };
-    if ([source, ""].includes(said.source) || !isInLast(said)) lastImports.remove(said._id);
+    if ([context.source, ""].includes(said.source) || !isInLast(said)) lastImports.remove(said._id);
     else lastImports.update(said._id, { $set: note });
   }
 }
@@ -408,6 +416,16 @@ export async function forgetUnnamed(
   for (const { _id, key } of notes) if (!stays.has(key) && (goes?.has(key) ?? true)) lastImports.remove(_id);
 }
 
+/** By these fields people are told apart. */
+export const WHO = ["firstName", "lastName", "email"];
+
+/** Whether a row means somebody else by an id than a note: of what both say of them nothing is the same. */
+function isOfAnother(row: Row, { values }: LastImport): boolean {
+  const said = digestValues(row);
+  const both = WHO.filter((name) => said[name] !== undefined && values[name] !== undefined);
+  return both.length > 0 && both.every((name) => said[name] !== values[name]?.[0]);
+}
+
 /**
  * Notes that a list has called something off, and which record that was, if any: that counts once, and not each time that
  * the list comes.
@@ -420,7 +438,11 @@ export function noteCalledOff(
   const key = keyOf(row, context);
   const note = noteOf("called off", key, context);
   const names = record ? [record._id] : [];
-  if (key && !lastImports.findOne(note)) lastImports.insert({ ...NOTHING, recordId: "", ...note, names });
+  const known = lastImports.findOne(note);
+  if (!key || (known && !isOfAnother(row, known))) return;
+  if (known) lastImports.remove(known._id);
+  const values = mapValues(digestValues(row), (said): Said => [said]);
+  lastImports.insert({ ...NOTHING, recordId: "", ...note, names, values });
 }
 
 /** Whether what a row brings was here until its list has called it off. */
@@ -434,6 +456,9 @@ export const wasCalledOff = (row: Row, context: ImportContext): boolean =>
 export function isBackAgain(row: Row, record: Readonly<{ _id: string }>, context: ImportContext): boolean {
   const { _id, others } = recall(record, context);
   const { source, ...byAny } = noteOf("called off", keyOf(row, context), context);
-  if (_id === undefined) return lastImports.findOne(byAny) !== undefined;
-  return others.length > 0 && lastImports.findOne({ ...byAny, source }) !== undefined;
+  const notes = lastImports.find(byAny).fetch();
+  const wasOff = notes.filter((note) => !isOfAnother(row, note));
+  return _id === undefined
+    ? wasOff.length > 0
+    : others.length > 0 && wasOff.some((note) => note.source === source);
 }

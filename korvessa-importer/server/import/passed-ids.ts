@@ -13,12 +13,12 @@ import type { ImportContext } from "korvessa-importer/server/import/context";
 import {
   digest,
   digestValues,
-  findPassedOn,
+  findFormerOwners,
   forget,
   held,
   keyOf,
   type Memory,
-  notePassedOn,
+  noteFormerOwner,
   recall,
   saidBefore,
 } from "korvessa-importer/server/import/last-import";
@@ -203,7 +203,7 @@ export function makeRoom(row: Row, profile: Profile, context: ImportContext): Fo
   const profiles = getCollection(PEOPLE_PROFILES);
   const { _id, communityId } = profile;
   const other = findOther(id, profile, context);
-  notePassedOn(row, recall(profile, context), context);
+  noteFormerOwner({ ...recall(profile, context), key: keyOf(row, context) }, context);
   if (other) {
     profiles.update({ _id, communityId }, { $unset: { "membership.externalId": "" } }, { communityId });
     const known = recall(profile, context);
@@ -215,23 +215,28 @@ export function makeRoom(row: Row, profile: Profile, context: ImportContext): Fo
   return { name, isGone: true };
 }
 
-/** Whether a row names somebody who had its id before, by their address or their name. */
-function isOfFormer(row: Row, context: ImportContext): boolean {
+/** Whether a row names somebody as one of several lists does, by their address or their name. */
+function isNamedBy(row: Row, lists: readonly LastImport[]): boolean {
   const email = nameIn(row, "email")?.toLowerCase();
-  return findPassedOn(row, context).some(
+  const names = email ? [email, digest(email)] : [];
+  return lists.some(
     (known) =>
-      (email !== undefined && [email, digest(email)].some((name) => known.names?.includes(name))) ||
-      hasSameName(row, known, email !== undefined),
+      names.some((name) => known.names?.includes(name)) || hasSameName(row, known, email !== undefined),
   );
 }
 
 /** Whether a list still gives an id to whom it was before another list has passed it on. */
 export function isOutdated(row: Row, profile: Profile, context: ImportContext): boolean {
   const id = idIn(row);
-  if (!id || profile.membership.externalId !== id || idsOf(recall(profile, context)).includes(id))
-    return false;
+  const known = recall(profile, context);
+  if (!id || profile.membership.externalId !== id || idsOf(known).includes(id)) return false;
   const isSaidOfOthers = saidBefore(row, context).some(
-    (known) => known.recordId !== profile._id && !isAnothers(row, known),
+    (before) => before.recordId !== profile._id && !isAnothers(row, before),
   );
-  return (isSaidOfOthers || isOfFormer(row, context)) && formerOf(row, profile, context) !== undefined;
+  return (
+    (isSaidOfOthers || isNamedBy(row, findFormerOwners(row, context))) &&
+    // They may have another name and address here than in the lists.
+    !isNamedBy(row, known.others) &&
+    formerOf(row, profile, context) !== undefined
+  );
 }

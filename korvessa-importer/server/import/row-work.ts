@@ -199,6 +199,9 @@ export function readerOf(run: Run, community: Community, collectionName: Importe
   });
 }
 
+/** So often refused rows are tried again in all: of thousands that wait for each other some come with the next import. */
+const MOST_TRIES = 10_000;
+
 /** What a run does with each of its records, by its settings. */
 export function workOf(
   run: Run,
@@ -303,7 +306,11 @@ export function workOf(
    * What was refused only because of another row: a session moves with its talks, an address passes to another person.
    * Answers the records that have come.
    */
-  const tryAgain = async (signal: AbortSignal, isFromLast = false): Promise<readonly Fields[]> => {
+  const tryAgain = async (
+    signal: AbortSignal,
+    isFromLast = false,
+    tries = MOST_TRIES,
+  ): Promise<readonly Fields[]> => {
     const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
     const failed = logs.find({ importRunId: run._id, communityId: run.communityId, errored: true }).fetch();
     const open = failed.length > 0 ? valid.filter((record) => !repeated?.has(record)) : [];
@@ -323,7 +330,8 @@ export function workOf(
       came.push(record);
     }
     // Each may have made room for the one before it: hours that follow each other move from the last one on.
-    return came.length > 0 && !isFromLast ? [...came, ...(await tryAgain(signal, true))] : came;
+    const left = tries - failed.length;
+    return came.length > 0 && left > 0 ? [...came, ...(await tryAgain(signal, !isFromLast, left))] : came;
   };
   return {
     staying,

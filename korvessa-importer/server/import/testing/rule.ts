@@ -167,7 +167,7 @@ export function importFile(
       bringList((entry.lists[column] ??= { here: [], before: {} }), file, now);
     }
   }
-  goneOf(file).last = new Map([...seen].map((is) => [is, saidBy(file, records[kind][is])]));
+  goneOf(file).last = new Map([...seen].map((is) => [is, said.get(is) ?? saidBy(file, records[kind][is])]));
   const isToldElsewhere = (is: string): boolean =>
     [...(records[kind][is]?.files ?? [])].some((other) => other !== file);
   const isTalkKept = (talk: string): boolean => isKept(talk) || isToldElsewhere(talk);
