@@ -305,6 +305,11 @@ test.each([
   ],
   ["a placeholder is named, and has an account of last year", ["1,Guest,One,"], ["1,Ada,Berg,last-year"]],
   ["they have registered twice", ["1,Ada,Berg,ada", "2,Ada,Berg,ada"], ["2,Ada,Berg,new", "1,Ada,Berg,new"]],
+  [
+    "they have registered twice, and are called by their whole name now",
+    ["1,Ada,Berg,ada", "2,Ada,Berg,ada"],
+    ["1,Adelheid,Berg,adelheid", "2,Adelheid,Berg,adelheid"],
+  ],
 ])("nobody loses their place or their account where %s", async (_how, before, after, nickname = "") => {
   const { communityId } = event;
   const communities = getCollection("communities");
@@ -343,6 +348,26 @@ test("by a list without addresses nobody gets the name of who had their ticket b
     lastRunSummary: { updatedCount: 1, errorCount: 1 },
   });
   expect(names()).toEqual(["Bob", "Cleo"]);
+});
+
+test("a list without addresses may call the next owner of a ticket otherwise than the one that has brought them", async () => {
+  const registrations = await startList("People", PEOPLE);
+  const badges = await startList("People", { Badge: PEOPLE.Id, Name: PEOPLE.First });
+  await registrations(`Id,First,Mail\n${ADA}`);
+  await badges("Badge,Name\n1,Ada");
+  await registrations("Id,First,Mail\n1,Cleo,cleo@example.org");
+  await badges("Badge,Name\n1,Kiki");
+  expect(known("1")?.firstName).toBe("Kiki");
+});
+
+test("a list of surnames alone corrects them also where somebody has signed in", async () => {
+  const people = await startList("People", { ...PEOPLE, Last: "lastName" });
+  const married = await startList("People", { Id: PEOPLE.Id, Last: "lastName" });
+  await people("Id,First,Last,Mail\n1,Ada,Berg,ada@example.org");
+  const signedIn = { $set: { "membership.firstSignedInAt": new Date() } };
+  profiles.update(known("1")?._id ?? "", signedIn, { communityId: event.communityId });
+  await married("Id,Last\n1,Moos");
+  expect(known("1")).toMatchObject({ firstName: "Ada", lastName: "Moos" });
 });
 
 test("whoever gets the id of somebody who has cancelled keeps it when an older list comes, until they cancel too", async () => {

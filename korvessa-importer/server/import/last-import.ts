@@ -419,8 +419,8 @@ export async function forgetUnnamed(
 /** By these fields people are told apart. */
 export const WHO = ["firstName", "lastName", "email"];
 
-/** Whether a row means somebody else by an id than a note: of what both say of them nothing is the same. */
-function isOfAnother(row: Row, { values }: LastImport): boolean {
+/** Whether a row means somebody else by an id than was said before: of what both say of them nothing is the same. */
+export function isOfAnother(row: Row, { values }: LastImport): boolean {
   const said = digestValues(row);
   const both = WHO.filter((name) => said[name] !== undefined && values[name] !== undefined);
   return both.length > 0 && both.every((name) => said[name] !== values[name]?.[0]);

@@ -16,6 +16,7 @@ import {
   findFormerOwners,
   forget,
   held,
+  isOfAnother,
   keyOf,
   type Memory,
   noteFormerOwner,
@@ -25,7 +26,7 @@ import {
 import { hasSameName, idsOf, isFeed } from "korvessa-importer/server/import/other-ids";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
-import { goOnBySecondId, hasSecondId } from "korvessa-importer/server/import/second-ids";
+import { goOnBySecondId, secondIdOf } from "korvessa-importer/server/import/second-ids";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -118,6 +119,13 @@ function findOther(id: string, profile: Profile, context: ImportContext): Row | 
     .find((row) => idIn(row) !== id && isCalledSo(row, profile, context));
 }
 
+/** Whether somebody whom a list has by two ids keeps one of them: where both have got the same address, it is still them. */
+function hasOtherTicket(row: Row, known: Memory, { named }: ImportContext): boolean {
+  const second = secondIdOf(known);
+  const email = nameIn(row, "email");
+  return second !== undefined && !named.byId(second).some((other) => nameIn(other, "email") === email);
+}
+
 /**
  * Who has had an id, that of the row, where its list has brought them by it and now means somebody else. Whoever has signed in
  * leaves so by a feed only: an organiser who imports a file reads why it is refused, and can say who it is.
@@ -135,7 +143,7 @@ export function formerIn(
   const isMoved = isSaidAnew(row, known, "email");
   const isThereToo =
     findOther(id, profile, context) !== undefined ||
-    (isMoved && hasSecondId(known) && !isRespelt(row, profile));
+    (isMoved && hasOtherTicket(row, known, context) && !isRespelt(row, profile));
   if (isThereToo && !isCalledSo(row, profile, context)) return calledHere(profile);
   if (!isMoved) return undefined;
   if (hasSignedIn(profile) && !isFeed(context) && !isThereToo) return undefined;
@@ -231,7 +239,7 @@ export function isOutdated(row: Row, profile: Profile, context: ImportContext): 
   const known = recall(profile, context);
   if (!id || profile.membership.externalId !== id || idsOf(known).includes(id)) return false;
   const isSaidOfOthers = saidBefore(row, context).some(
-    (before) => before.recordId !== profile._id && !isAnothers(row, before),
+    (before) => before.recordId !== profile._id && !isOfAnother(row, before),
   );
   return (
     (isSaidOfOthers || isNamedBy(row, findFormerOwners(row, context))) &&

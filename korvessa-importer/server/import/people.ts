@@ -21,7 +21,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type Profile from "korvessa-collections/models/people/profile";
 import { textOf, textsIn } from "korvessa-utilities/common/operation";
-import { difference } from "korvessa-vendor/lodash";
+import { difference, pick } from "korvessa-vendor/lodash";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -106,7 +106,9 @@ export function otherIdOf(row: Row, profile: Profile, context: ImportContext): s
 
 /** Without an address a row could give the account of whoever has signed in to the next owner of their ticket. */
 function requireOwnName({ row, told }: News, profile: Profile, context: ImportContext): void {
-  const other = formerOf(told, profile, context);
+  // A list of first names or of surnames alone corrects one of both.
+  const names = pick(profile, "firstName", "lastName");
+  const other = formerOf({ ...told, fields: { ...names, ...told.fields } }, profile, context);
   const isKnown = ["firstName", "lastName"].some(
     (name) => told.fields[name] && !Object.hasOwn(row.fields, name),
   );

@@ -50,21 +50,18 @@ export function noteSecondId(row: Row, profile: Profile, context: ImportContext)
   return true;
 }
 
-const signAmong = ({ names = [] }: Pick<LastImport, "names">): string | undefined =>
-  names.find((name) => name.startsWith(SIGN));
-
-/** Whether a list has a further id of somebody. */
-export const hasSecondId = (known: Pick<LastImport, "names">): boolean => signAmong(known) !== undefined;
+/** A further id that a list has of somebody. */
+export const secondIdOf = ({ names = [] }: Pick<LastImport, "names">): string | undefined =>
+  names.find((name) => name.startsWith(SIGN))?.slice(SIGN.length);
 
 /** Leaves somebody whose id goes in the event by a further one, and answers that. */
 export function goOnBySecondId(profile: Profile, context: ImportContext): string | undefined {
   const { _id: knownId, names = [] } = recall(profile, context);
-  const sign = signAmong({ names });
-  if (knownId === undefined || sign === undefined) return undefined;
-  const id = sign.slice(SIGN.length);
+  const id = secondIdOf({ names });
+  if (knownId === undefined || id === undefined) return undefined;
   const { _id, communityId } = profile;
   const $set = { "membership.externalId": id };
   getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update({ _id, communityId }, { $set }, { communityId });
-  lastImports.update(knownId, { $set: { key: `#${id}`, names: without(names, sign) } });
+  lastImports.update(knownId, { $set: { key: `#${id}`, names: without(names, `${SIGN}${id}`) } });
   return id;
 }
