@@ -162,6 +162,7 @@ export class Backlog {
     this.#isNew = false;
     const left = this.#table.find({ selector, fields: { _id: 1 } }).map(({ _id }) => _id);
     for (const some of chunk(left, this.options.together)) {
+      if (this.#isStopped) break;
       this.#table.update({ _id: { $in: some } }, { $set: { by: PROCESS } }, { multi: true });
       // A whole hall may have voted just before the other one ended.
       await othersTurn();
