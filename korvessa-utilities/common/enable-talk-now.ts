@@ -110,9 +110,9 @@ function resetOrganizationDetails(communityId: string): void {
 }
 
 /** Those who have been asked already keep what was said. */
-function markStaff(communityId: string): void {
+export function markStaff(among: Selector & Readonly<{ communityId: string }>): void {
   getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
-    { communityId, staffOrganizationId: { $ne: null }, "membership.isTalkNowStaff": null },
+    { ...among, staffOrganizationId: { $ne: null }, "membership.isTalkNowStaff": null },
     { $set: { "membership.isTalkNowStaff": true } },
     { multi: true },
   );
@@ -123,6 +123,6 @@ export function enableTalkNow(communityId: string): void {
   atomic(() => {
     enableDesktopHeader(communityId);
     resetOrganizationDetails(communityId);
-    markStaff(communityId);
+    markStaff({ communityId });
   });
 }
