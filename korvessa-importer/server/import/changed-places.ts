@@ -2,19 +2,20 @@ import { findInTheWay } from "korvessa-collections/collections/meetings/rules/in
 import { whileLeaving } from "korvessa-collections/collections/meetings/rules/leaving";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
+import { findMeeting, newPlaceIn } from "korvessa-importer/server/import/meetings";
+import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
-import type { Fields } from "korvessa-platform/ejson";
+import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** Answers where and when a meeting takes place by the list, as far as that is news. */
-type ChangeOf = (meeting: Meeting) => Readonly<Fields>;
+type Save = (row: Row, context: ImportContext) => Outcome;
 
-type Move = Readonly<{ meeting: Meeting; change: Readonly<Fields> }>;
+type Move = Readonly<{ meeting: Meeting; row: Row }>;
 
-/** So many move in one transaction, while everybody else waits. */
-const MOST = 60;
+/** So many move in one transaction: a whole hall with a new plan. Everybody else waits for a second. */
+const MOST = 400;
 
 /** What is known of an import's meetings. */
 type Known = Readonly<{
@@ -32,54 +33,77 @@ function knownIn(context: ImportContext): Known {
   return known;
 }
 
-/** Adds to the first move those of the meetings in its way, and in theirs. Answers whether all of them can move. */
-function addOthers(moves: Map<string, Move>, changeOf: ChangeOf, { stuck }: Known): boolean {
-  for (const { meeting, change } of moves.values())
-    for (const id of findInTheWay(meeting, change)) {
-      if (moves.has(id)) continue;
-      const other = stuck.has(id) ? undefined : getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(id);
-      const itsChange = other && changeOf(other);
-      if (!itsChange || Object.keys(itsChange).length === 0 || moves.size === MOST) return false;
-      moves.set(id, { meeting: other, change: itsChange });
-    }
-  return moves.size > 1;
+/** What the list says of a meeting. */
+function findRow(meeting: Meeting, context: ImportContext): Row | undefined {
+  const { _id, externalId, name = "" } = meeting;
+  const rows = externalId ? context.named.byId(externalId) : context.named.byName(name);
+  return rows.find((row) => findMeeting(row, context)?._id === _id);
+}
+
+/** Adds a meeting to the moves, and those that have its new place. Answers whether all of them can move. */
+function addWithOthers(move: Move, moves: Map<string, Move>, context: ImportContext): boolean {
+  const { meeting, row } = move;
+  const { stuck } = knownIn(context);
+  const change = newPlaceIn(row, meeting, context);
+  const canLeave = (id: string): boolean => {
+    if (moves.has(id)) return true;
+    const other = stuck.has(id) ? undefined : getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(id);
+    const itsRow = other && findRow(other, context);
+    return itsRow ? addWithOthers({ meeting: other, row: itsRow }, moves, context) : false;
+  };
+  const isMoving = Object.keys(change).length > 0 && moves.size < MOST;
+  moves.set(meeting._id, move);
+  const canMove = isMoving && findInTheWay(meeting, change).every(canLeave);
+  if (!canMove) stuck.add(meeting._id);
+  return canMove;
+}
+
+/** Saves a row whose place the others have left, or are about to. */
+function saveMove({ meeting, row }: Move, save: Save, context: ImportContext): Outcome {
+  try {
+    return save(row, context);
+  } catch (refusal) {
+    if (!(refusal instanceof MethodError)) throw refusal;
+    // Of two that want the same place the first one has it now. Without that one the other may move.
+    const rivals = findInTheWay(meeting, newPlaceIn(row, meeting, context));
+    for (const id of rivals.length > 0 ? rivals : [meeting._id]) knownIn(context).stuck.add(id);
+    throw refusal;
+  }
 }
 
 /**
- * Saves what a row says of a meeting. Others that have its new place, and another one by the same list, move with it: two
- * that change places would wait for each other.
+ * Saves a row together with those of the meetings that have its new place, and another one by the same list: two that
+ * change places would wait for each other.
  */
-export function saveWithOthers(
-  meeting: Meeting,
-  save: () => Outcome,
-  changeOf: ChangeOf,
-  context: ImportContext,
-): Outcome {
-  const known = knownIn(context);
-  try {
-    const outcome = save();
-    if (outcome.how === "ignored") return known.moved.get(meeting._id) ?? outcome;
-    known.stuck.clear();
-    return outcome;
-  } catch (error) {
-    if (!(error instanceof MethodError)) throw error;
-    const moves = new Map<string, Move>([[meeting._id, { meeting, change: changeOf(meeting) }]]);
+export const withOthers =
+  (save: Save): Save =>
+  (row, context) => {
+    const { moved, stuck } = knownIn(context);
     try {
-      if (!addOthers(moves, changeOf, known)) throw error;
-      const [, ...others] = moves.values();
-      const ids = others.map((other) => other.meeting._id);
-      const outcome = whileLeaving(ids, save);
-      for (const [index, { meeting: other, change }] of others.entries()) {
-        const move = (): Outcome => context.save(change, other, () => other._id);
-        known.moved.set(other._id, whileLeaving(ids.slice(index + 1), move));
-      }
-      known.stuck.clear();
+      const outcome = atomic(() => save(row, context));
+      if (outcome.how === "ignored") return moved.get(outcome.id ?? "") ?? outcome;
+      stuck.clear();
       return outcome;
-    } catch (refusal) {
-      if (refusal instanceof BeginAnewError) throw refusal;
-      // All of them or none: the row's transaction ends with what it was refused for at first.
-      for (const id of moves.keys()) known.stuck.add(id);
-      throw error;
+    } catch (error) {
+      const meeting = error instanceof MethodError ? findMeeting(row, context) : undefined;
+      if (!meeting) throw error;
+      const moves = new Map<string, Move>();
+      try {
+        if (!addWithOthers({ meeting, row }, moves, context) || moves.size === 1) throw error;
+        const [, ...others] = moves.values();
+        const ids = others.map((other) => other.meeting._id);
+        const outcome = whileLeaving(ids, () => save(row, context));
+        for (const [index, other] of others.entries()) {
+          const move = (): Outcome => saveMove(other, save, context);
+          moved.set(other.meeting._id, whileLeaving(ids.slice(index + 1), move));
+        }
+        stuck.clear();
+        return outcome;
+      } catch (refusal) {
+        if (refusal instanceof BeginAnewError) throw refusal;
+        // All of them or none: the row's transaction ends with what it was refused for at first.
+        stuck.add(meeting._id);
+        throw error;
+      }
     }
-  }
-}
+  };

@@ -1,4 +1,5 @@
 import { formerOf } from "korvessa-importer/server/import/alike";
+import { withOthers } from "korvessa-importer/server/import/changed-places";
 import type { ImportContext, Imported, Kind, Outcome } from "korvessa-importer/server/import/context";
 import type { Fate } from "korvessa-importer/server/import/criteria";
 import {
@@ -128,7 +129,7 @@ const sessions: Model = {
   collectionName: MEETINGS,
   kind: "sessions",
   find: findMeeting,
-  save: saveNews(findMeeting, importSession),
+  save: withOthers(saveNews(findMeeting, importSession)),
   complete: completeSession,
 };
 
@@ -147,7 +148,7 @@ export const MODELS: Readonly<Record<string, Model | undefined>> = {
     collectionName: MEETINGS,
     kind: "private meetings",
     find: findMeeting,
-    save: saveNews(findMeeting, importPrivateMeeting),
+    save: withOthers(saveNews(findMeeting, importPrivateMeeting)),
   },
   [DATA_MODEL_NAMES.ORGANIZATIONS]: {
     collectionName: ORGANIZATIONS_PROFILES,

@@ -982,6 +982,30 @@ test("hours for calls, and private meetings in their rooms, change places with e
   expect(bookings.map(({ meetingId }) => meetings.findOne(meetingId)?.name)).toEqual(["M2", "M0", "M1"]);
 });
 
+test("a whole hall of private meetings changes places, but for one that wants another's", async () => {
+  nameAll();
+  const tables = Array.from({ length: 71 }, (_, index) => `T${index}`);
+  for (const name of tables)
+    getCollection("resources-locations").insert({ ...scope, name, isReservable: true });
+  const mappings = { Title: "name", Start: "startsAt", End: "endsAt", Table: "location" };
+  const file = await startFile("Private Meetings", { ...mappings, With: "people.attendee" });
+  const meet = (places: readonly string[], people: string) => {
+    const lines = places.map(
+      (table, index) => `M${index},2099-05-04 10:00,2099-05-04 11:00,${table},${people}`,
+    );
+    return file.import(["Title,Start,End,Table,With", ...lines].join("\n"));
+  };
+  await meet(tables, "A;B;E");
+  const [, first = "", ...others] = tables;
+  expect(await meet(["T2", ...others, first], "A;B")).toMatchObject(
+    counts({ updatedCount: 70, errorCount: 1 }),
+  );
+  // Who is no longer in a meeting does not hear where it is now.
+  const audienceList = getCollection("people").findOne(event.eve)?.userId;
+  const told = getCollection("communication-campaigns").find({ ...scope, audienceList });
+  expect(new Set(told.map(({ name }) => name))).toEqual(new Set(["Private Meeting Taken Off Notification"]));
+});
+
 test("a list that would take most people off is refused until somebody accepts that", async () => {
   const people = await startFile("People", { Id: "membership.externalId", First: "firstName" });
   const ids = Array.from({ length: 30 }, (_, index) => `P${index}`);

@@ -13,7 +13,6 @@ import {
   bringPeople,
   compareAttendance,
 } from "korvessa-importer/server/import/attendance";
-import { saveWithOthers } from "korvessa-importer/server/import/changed-places";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { FILE_LISTS, filesAfter } from "korvessa-importer/server/import/files";
 import {
@@ -133,11 +132,8 @@ function hintsAt({ fields }: Row, existing: Meeting | undefined, { community }: 
 
 const PLACE = ["startsAt", "endsAt", "duration", "location"];
 
-/** What a list says anew of a meeting's time and place. */
-function newPlaceOf(meeting: Meeting, context: ImportContext): Fields {
-  const rows = meeting.externalId ? context.named.byId(meeting.externalId) : [];
-  const told = rows.find((row) => findMeeting(row, context)?._id === meeting._id);
-  if (!told) return {};
+/** When and where a row has a meeting take place, as far as that is news. */
+export function newPlaceIn(told: Row, meeting: Meeting, context: ImportContext): Fields {
   const { fields, days } = newsOf(told, meeting, context).row;
   const row = { ...NO_ROW, fields: pick(fields, PLACE), days };
   return context.changes(toStored(row, meeting, context), meeting);
@@ -163,11 +159,8 @@ function saveMeeting(
   };
   const add = (document: Fields): string =>
     getCollection(MEETINGS).insert({ ...document, ...people, communityId });
-  const save = (): Outcome => context.save(fields, existing, add, cleared);
-  const changeOf = (meeting: Meeting): Fields => newPlaceOf(meeting, context);
-  const saved = existing ? saveWithOthers(existing, save, changeOf, context) : save();
   return {
-    ...saved,
+    ...context.save(fields, existing, add, cleared),
     notes: hintsAt(row, existing, context),
     lists: { ...labels.lists, ...files.lists, ...texts.lists },
     moves: [...labels.moves, ...files.moves],

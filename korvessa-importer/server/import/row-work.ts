@@ -241,6 +241,7 @@ export function workOf(
       read,
       idOf,
       addressOf: cellReader(mappings, "email"),
+      nameOf: cellReader(mappings, "name"),
       isOfChanges: isFeed,
       isWhole: isFeed && run.runFeedInfo?.lastImportedAt === undefined,
     }),
