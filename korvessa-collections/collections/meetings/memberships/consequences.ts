@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { currentCaller } from "korvessa-platform/methods/invocation";
 import {
   createMembershipChangedCampaign,
   createNotificationCampaign,
@@ -68,6 +69,12 @@ export function followChange(membership: Membership, previous: Membership): void
   meeting.updateCountsByMembership({ newMembership: membership, oldMembership: previous });
   if (hasOtherRoles) {
     followAnswer({ membership, previous, meeting });
+    // By a list, or by organisers: whoever accepts after all knows.
+    const hadRefused = previous.includesDeclinedRole() || previous.includesCanceledRole();
+    if (hadRefused && membership.getPerson({ fields: { userId: 1 } })?.userId !== currentCaller()?.userId) {
+      createNotificationCampaign(membership, meeting);
+      tellReturned(membership, meeting);
+    }
     // The answer may have called the meeting off.
     updateLocation(membership.getMeeting() ?? meeting);
   }

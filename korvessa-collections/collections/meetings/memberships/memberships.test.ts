@@ -290,6 +290,26 @@ test("who has refused a private meeting, and was taken off it, hears that they a
   expect(sent().slice(before)).toEqual([SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION]);
 });
 
+test("who has refused a private meeting, and is put back into it by others, hears of it", () => {
+  const { ann, bob, as } = event;
+  const meetingId = session({ isPrivate: true, _peopleRoles: as({ [ann]: ATTENDEE, [bob]: UNRESPONDED }) });
+  const campaigns = getCollection("communication-campaigns");
+  const userId = getCollection("people").findOne(bob)?.userId ?? "";
+  const toldWhen = (role: RoleKey, caller?: string) => {
+    const answer = (key: RoleKey) =>
+      memberships.update({ meetingId, personId: bob }, { $set: as({ [bob]: key })[bob] ?? {} });
+    answer(DECLINED);
+    campaigns.update({ status: "queued" }, { $set: { status: "completed" } }, { multi: true, noHooks: true });
+    runFor(caller ? { userId: caller, connection: null } : undefined, () => answer(role));
+    return campaigns
+      .find({ status: "queued", audienceList: userId })
+      .map(({ notificationData }) => notificationData?.type);
+  };
+  expect(toldWhen(UNRESPONDED)).toEqual(["meeting-private"]);
+  expect(toldWhen(ATTENDEE)).toEqual(["meeting-private-changed"]);
+  expect(toldWhen(ATTENDEE, userId)).toEqual([]);
+});
+
 test("nobody leaves a meeting that is for everybody, and then nothing is taken from anybody", () => {
   const { communityId, ann } = event;
   const [free, mandatory] = [session({ ceuCredit: 1 }), session({ mandatory: true })];
