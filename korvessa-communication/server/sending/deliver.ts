@@ -3,6 +3,7 @@ import { atomic, noteSurely } from "korvessa-platform/collection/tables";
 import { eachInBatches } from "korvessa-platform/store/batches";
 import { currentStore } from "korvessa-platform/store/current";
 import { othersTurn } from "korvessa-platform/turns";
+import type Campaign from "korvessa-collections/models/communication/campaign";
 import type CampaignRun from "korvessa-collections/models/communication/campaign-run";
 import type CampaignRunLog from "korvessa-collections/models/communication/campaign-run-log";
 import type Profile from "korvessa-collections/models/people/profile";
@@ -21,10 +22,12 @@ import { setting } from "korvessa-platform/settings";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { BULLETIN_ICON, MODALITY, type Modality } from "korvessa-utilities/constants/communication/modality";
+import { TYPES } from "korvessa-utilities/constants/notifications";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 import { chunk } from "korvessa-vendor/lodash";
 
-const { COMMUNICATION_CAMPAIGN_RUN_LOGS, NOTIFICATIONS, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { COMMUNICATION_CAMPAIGN_RUN_LOGS, MEETINGS_MEMBERSHIPS, NOTIFICATIONS } = COLLECTIONS_NAMES;
+const { PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 const { BULLETIN, EMAIL, NOTIFICATION, PUSH_NOTIFICATION } = MODALITY;
 
 /** So many readers are looked after at a time. */
@@ -80,6 +83,14 @@ function findReader(log: CampaignRunLog): (Reader & Readonly<{ user: User | unde
   return { log, profile, userId: person.userId, user };
 }
 
+/** Whether the reader was taken off a private meeting after its news were written: they are told that alone. */
+function isTakenOff({ notificationData: about }: Campaign, { personId }: Profile): boolean {
+  const { meetingId, type } = about ?? {};
+  if (!meetingId || !type?.startsWith(TYPES.MEETING_PRIVATE) || type === TYPES.MEETING_PRIVATE_CANCELED)
+    return false;
+  return getCollection(MEETINGS_MEMBERSHIPS).find({ meetingId, personId }).count() === 0;
+}
+
 /** Whether this installation sends mails to such people. The addresses of made up ones may be somebody else's. */
 function reaches(user: User | undefined, { membership }: Profile): boolean {
   const behavior = setting("mail.behavior");
@@ -119,7 +130,7 @@ function begin(letters: Letters, logId: string): Copy | undefined {
   const { campaign, subject } = letters;
   const log = getCollection(COMMUNICATION_CAMPAIGN_RUN_LOGS).findOne(logId);
   const found = log && findReader(log);
-  if (!found) {
+  if (!found || isTakenOff(campaign, found.profile)) {
     log?.setComplete();
     return undefined;
   }
