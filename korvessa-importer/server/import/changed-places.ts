@@ -14,8 +14,8 @@ type Save = (row: Row, context: ImportContext) => Outcome;
 
 type Move = Readonly<{ meeting: Meeting; row: Row }>;
 
-/** So many move in one transaction: a whole hall with a new plan. Everybody else waits for a second. */
-const MOST = 400;
+/** So many move in one transaction, while everybody else waits. */
+const MOST = 60;
 
 /** What is known of an import's meetings. */
 type Known = Readonly<{

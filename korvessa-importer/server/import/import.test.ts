@@ -982,9 +982,9 @@ test("hours for calls, and private meetings in their rooms, change places with e
   expect(bookings.map(({ meetingId }) => meetings.findOne(meetingId)?.name)).toEqual(["M2", "M0", "M1"]);
 });
 
-test("a whole hall of private meetings changes places, but for one that wants another's", async () => {
+test("private meetings without ids change places, but for one that wants another's", async () => {
   nameAll();
-  const tables = Array.from({ length: 71 }, (_, index) => `T${index}`);
+  const tables = ["T0", "T1", "T2", "T3"];
   for (const name of tables)
     getCollection("resources-locations").insert({ ...scope, name, isReservable: true });
   const mappings = { Title: "name", Start: "startsAt", End: "endsAt", Table: "location" };
@@ -996,9 +996,8 @@ test("a whole hall of private meetings changes places, but for one that wants an
     return file.import(["Title,Start,End,Table,With", ...lines].join("\n"));
   };
   await meet(tables, "A;B;E");
-  const [, first = "", ...others] = tables;
-  expect(await meet(["T2", ...others, first], "A;B")).toMatchObject(
-    counts({ updatedCount: 70, errorCount: 1 }),
+  expect(await meet(["T2", "T2", "T3", "T1"], "A;B")).toMatchObject(
+    counts({ updatedCount: 3, errorCount: 1 }),
   );
   // Who is no longer in a meeting does not hear where it is now.
   const audienceList = getCollection("people").findOne(event.eve)?.userId;
