@@ -33,6 +33,9 @@ function knownIn(context: ImportContext): Known {
   return known;
 }
 
+/** What goes from the event leaves its place to others. */
+export const noteGone = (context: ImportContext): void => knownIn(context).stuck.clear();
+
 /** What the list says of a meeting. */
 function findRow(meeting: Meeting, context: ImportContext): Row | undefined {
   const { _id, externalId, name = "" } = meeting;

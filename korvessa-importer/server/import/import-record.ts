@@ -1,5 +1,5 @@
 import { formerOf } from "korvessa-importer/server/import/alike";
-import { withOthers } from "korvessa-importer/server/import/changed-places";
+import { noteGone, withOthers } from "korvessa-importer/server/import/changed-places";
 import type { ImportContext, Imported, Kind, Outcome } from "korvessa-importer/server/import/context";
 import type { Fate } from "korvessa-importer/server/import/criteria";
 import {
@@ -204,6 +204,7 @@ function removeSession(id: string, isKept: IsKept, context: ImportContext): read
   const meeting = meetings.findOne(id);
   if (meeting && !meeting.hasEnded(0)) meeting.cancel();
   meetings.remove({ _id: id, communityId });
+  noteGone(context);
   forget(id, context);
   return went;
 }

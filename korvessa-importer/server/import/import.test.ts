@@ -1005,6 +1005,29 @@ test("private meetings without ids change places, but for one that wants another
   expect(new Set(told.map(({ name }) => name))).toEqual(new Set(["Private Meeting Taken Off Notification"]));
 });
 
+test("private meetings change places once a cancelled one has left its room", async () => {
+  nameAll();
+  for (const name of ["A", "B"])
+    getCollection("resources-locations").insert({ ...scope, name, isReservable: true });
+  const times = { Start: "startsAt", End: "endsAt" };
+  const mappings = { Id: "externalId", Title: "name", ...times, Room: "location", With: "people.attendee" };
+  const importSettings = {
+    applyRemoveCriteria: true,
+    removeCriteriaFieldName: "State",
+    removeCriteriaFieldValue: "cancelled",
+  };
+  const file = await startFile("Private Meetings", mappings, { importSettings });
+  const meet = (long: string, short: string, state: string) =>
+    file.import(`Id,Title,Start,End,Room,With,State
+1,Long,2099-05-04 10:00,2099-05-04 11:00,${long},A;B,
+2,Short,2099-05-04 10:30,2099-05-04 11:00,${short},A;B,
+3,Gone,2099-05-04 10:00,2099-05-04 10:30,${short},A;B,${state}`);
+  await meet("B", "A", "");
+  expect(await meet("A", "B", "cancelled")).toMatchObject(
+    counts({ updatedCount: 2, removedCount: 1, errorCount: 0 }),
+  );
+});
+
 test("a list that would take most people off is refused until somebody accepts that", async () => {
   const people = await startFile("People", { Id: "membership.externalId", First: "firstName" });
   const ids = Array.from({ length: 30 }, (_, index) => `P${index}`);
