@@ -105,6 +105,17 @@ test("with a forum goes soon what a whole hall has written there, and nothing el
   expect(failures("MESSAGES_CLEAR_FORUM")).toEqual([undefined]);
 });
 
+test("with a private meeting goes at once what was said there, and nobody hears of it again", () => {
+  const { communityId, ann, bob } = testEvent();
+  const messages = getCollection("messages");
+  const meetingId = getCollection("meetings").insert({ communityId, name: "Plans", isPrivate: true });
+  const forumId = getCollection("messages-forums").insert({ communityId, meetingId, isPrivate: true });
+  const line = { communityId, forumId, authorId: ann, recipientsIds: [bob], isPrivate: true, body: "Now?" };
+  for (let count = 0; count < 250; count++) messages.table.insert({ ...line, _id: randomId() });
+  getCollection("meetings").remove({ _id: meetingId, communityId });
+  expect(messages.find({ forumId }).count()).toBe(0);
+});
+
 test("the profiles of its members forget a session that was removed, and no other one", async () => {
   const { communityId, ann, bob, as } = testEvent();
   const [meetings, profiles] = [getCollection("meetings"), getCollection("people-profiles")];

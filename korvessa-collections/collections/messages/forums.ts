@@ -72,8 +72,9 @@ class ForumsCollection extends mix(
   override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     super.afterRemove(selector, options, result, context);
     const messages = getCollection(COLLECTIONS_NAMES.MESSAGES);
-    for (const { _id: forumId, communityId } of context.removedItems ?? []) {
-      if (isServer && messages.find({ forumId, communityId }).count() > MANY)
+    for (const { _id: forumId, communityId, isPrivate } of context.removedItems ?? []) {
+      // Whoever has not read a private conversation would be told of what is still there, line by line.
+      if (isServer && !isPrivate && messages.find({ forumId, communityId }).count() > MANY)
         createJob({ type: JOB_TYPES.MESSAGES_CLEAR_FORUM, params: { forumId, communityId } });
       else messages.remove({ forumId, communityId }, { communityId });
     }
