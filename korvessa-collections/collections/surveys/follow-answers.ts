@@ -14,7 +14,7 @@ import type Attribute from "korvessa-collections/models/profiles/attribute";
 import type SurveyAnswer from "korvessa-collections/models/survey-answer";
 import type SurveyInstance from "korvessa-collections/models/survey-instance";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { groupBy, mapValues, sumBy } from "korvessa-vendor/lodash";
+import { groupBy, mapValues } from "korvessa-vendor/lodash";
 
 /** Of a large audience's votes each second, most are counted together, a few times a second. */
 const uncounted = new Backlog("survey-answers", countAnswers, {
@@ -58,10 +58,7 @@ function countAnswers(surveyInstanceId: string, ids: readonly string[]): void {
   const questions = instance?.getSurvey()?.getAttributes() ?? [];
   const add = (summary: Summary, answer: Answer) => addAnswerToSummary(summary, questions, answer);
   const results = instance && withHiddenApart(answers.reduce(add, wholeSummary(instance)));
-  store(first, {
-    $set: { ...results, lastResponseAt: new Date() },
-    $inc: { answersCount: answers.length },
-  });
+  store(first, { ...results, lastResponseAt: new Date() }, answers.length);
 }
 
 /** An answer that has gone (nothing after) or changed. */
@@ -72,7 +69,7 @@ export function followAnswer({ before, after }: Change): void {
   const { surveyInstanceId: _id, communityId } = before;
   const instance = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).findOne({ _id, communityId });
   const summary = instance && changedSummary(instance, { before, after });
-  store(before, { $set: summary ? withHiddenApart(summary) : {} }, !after);
+  store(before, summary ? withHiddenApart(summary) : {}, after ? 0 : countGone(instance));
 }
 
 /** Of several answers that have gone from one place at once, each would change the results: they are counted anew. */
@@ -83,41 +80,36 @@ export function followRemoval(removed: readonly SurveyAnswer[]): void {
     const { surveyInstanceId: _id, communityId } = before;
     const instance = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).findOne({ _id, communityId });
     if (answers.length === 1) followAnswer({ before });
-    else store(before, { $set: instance ? withHiddenApart(countSummary(instance)) : {} }, true);
+    else store(before, instance ? withHiddenApart(countSummary(instance)) : {}, countGone(instance));
   }
 }
 
 /**
- * Survey and instance know how many answers they have. One more is added, since thousands may come within seconds;
- * where some have gone they are counted. Those of a place where the survey is no longer asked go later, and count no more.
+ * By how much the answers in a place have become fewer. Those of one where the survey is no longer asked go later, and count
+ * no more.
  */
+function countGone(instance: SurveyInstance | undefined): number {
+  if (!instance) return 0;
+  const { _id: surveyInstanceId, communityId, answersCount = 0 } = instance;
+  const selector = { surveyInstanceId, communityId, removedAt: null };
+  return getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS).table.count({ selector }) - answersCount;
+}
+
+/** Survey and instance know how many answers they have: so many more, since thousands may come within seconds. */
 function store(
   { surveyInstanceId, surveyId, communityId }: SurveyAnswer,
-  { $set, $inc }: Readonly<{ $set: Readonly<Fields>; $inc?: Readonly<Record<string, number>> }>,
-  isCounted = false,
+  $set: Readonly<Fields>,
+  more: number,
 ): void {
-  const instances = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES);
-  const given = { surveyInstanceId, communityId, removedAt: null };
-  const counted = isCounted && {
-    answersCount: getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS).table.count({ selector: given }),
-  };
   const quietly = { noHooks: true, communityId };
-  const more = $inc && { $inc };
-  instances.update(
+  const $inc = { answersCount: more };
+  getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).update(
     { _id: surveyInstanceId, communityId },
-    { $set: { ...$set, ...counted }, ...more },
+    { $set, $inc },
     quietly,
   );
-  if (!isCounted && !more) return;
-  const places = isCounted
-    ? instances.find({ surveyId, communityId }, { fields: { answersCount: 1 } }).fetch()
-    : [];
-  const inAll = isCounted && { answersCount: sumBy(places, ({ answersCount = 0 }) => answersCount) };
-  getCollection(COLLECTIONS_NAMES.SURVEYS).update(
-    { _id: surveyId, communityId },
-    { $set: { ...inAll }, ...more },
-    quietly,
-  );
+  if (more !== 0)
+    getCollection(COLLECTIONS_NAMES.SURVEYS).update({ _id: surveyId, communityId }, { $inc }, quietly);
 }
 
 function changedSummary(instance: SurveyInstance, { before, after }: Change): Summary {
