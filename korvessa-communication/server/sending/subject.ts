@@ -168,6 +168,10 @@ function describeLostMeeting({ community, about }: Context): Subject | undefined
   };
 }
 
+/** The news of a meeting that are wrong once it is off, and once it takes place after all. */
+const WHILE_ON: readonly string[] = [TYPES.MEETING_PRIVATE, TYPES.MEETING_PRIVATE_CHANGED];
+const WHILE_OFF: readonly string[] = [TYPES.MEETING_CANCELLED, TYPES.MEETING_PRIVATE_CANCELED];
+
 /** Who meets: nobody is told that they are expected together with somebody who has refused. */
 function companyIn(meeting: Meeting): readonly Profile[] {
   const refusals = meeting.getMemberships({ withRoleKeys: [ROLES_KEYS.CANCELED, ROLES_KEYS.DECLINED] });
@@ -190,6 +194,9 @@ function describeMeeting(meetingId: string, context: Context): Subject | undefin
   const { membershipId, type } = about;
   if (type === TYPES.MEETING_PRIVATE_CANCELED && membershipId)
     return isAnyIn(meetingId, readers) ? undefined : describeLostMeeting(context);
+  // They may have waited, and whoever reads them last believes them.
+  const isOff = Boolean(meeting.canceledAt ?? meeting.removedAt);
+  if ((isOff ? WHILE_ON : WHILE_OFF).includes(type)) return undefined;
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   const member = membershipId ? memberships.findOne({ _id: membershipId, meetingId }) : undefined;
   // Whoever was asked, or has answered, may have left the meeting before this goes out.
