@@ -360,6 +360,17 @@ test("a list without addresses may call the next owner of a ticket otherwise tha
   expect(known("1")?.firstName).toBe("Kiki");
 });
 
+test("who is back by another list stays when the one that has called them off forgets their name", async () => {
+  const registrations = await startList("People", PEOPLE);
+  await registrations(`Id,First,Mail\n${ADA}\n2,Bob,bob@example.org`);
+  await registrations(OFF);
+  await (
+    await startList("People", PEOPLE)
+  )(`Id,First,Mail\n${ADA}`);
+  for (let night = 0; night < 2; night++) await registrations(OFF.replace(ADA, "1,Deleted,x1@example.org"));
+  expect(known("1")?.firstName).toBe("Ada");
+});
+
 test("a list of surnames alone corrects them also where somebody has signed in", async () => {
   const people = await startList("People", { ...PEOPLE, Last: "lastName" });
   const married = await startList("People", { Id: PEOPLE.Id, Last: "lastName" });

@@ -457,7 +457,9 @@ export function isBackAgain(row: Row, record: Readonly<{ _id: string }>, context
   const { _id, others } = recall(record, context);
   const { source, ...byAny } = noteOf("called off", keyOf(row, context), context);
   const notes = lastImports.find(byAny).fetch();
-  const wasOff = notes.filter((note) => !isOfAnother(row, note));
+  // Systems forget the names of those who have cancelled: then the row is about nobody whom other lists have here.
+  const isNobodys = others.length > 0 && others.every((other) => isOfAnother(row, other));
+  const wasOff = notes.filter((note) => isNobodys || !isOfAnother(row, note));
   return _id === undefined
     ? wasOff.length > 0
     : others.length > 0 && wasOff.some((note) => note.source === source);
