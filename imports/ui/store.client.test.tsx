@@ -1,5 +1,6 @@
 import store, { history } from "imports/ui/store";
 import { EnhancedRouter } from "korvessa-ui/components/shared/enhanced-router";
+import { LoadingBar } from "korvessa-ui/components/shared/loading-bar";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
@@ -9,6 +10,7 @@ import type { PageProps, Route } from "korvessa-ui/router/routes";
 import { openPage, settle } from "korvessa-ui/testing";
 import { updateHash } from "korvessa-utilities/common/url/query-string-helper";
 import { getScopeFromReduxStoreOrNull } from "korvessa-utilities/lib/scope/client-scope";
+import { lazy } from "korvessa-vendor/react";
 import { beforeEach, expect, test, vi } from "vitest";
 
 vi.hoisted(() => vi.stubGlobal("scrollTo", vi.fn()));
@@ -110,6 +112,24 @@ test("what stands behind # is no reason to draw the page again, nor to leave one
   go("/people");
   await vi.waitFor(() => expect(window.scrollTo).toHaveBeenCalled());
   expect([page.textContent, vi.mocked(window.scrollTo).mock.calls.length]).toEqual(["drawn 2 times", 1]);
+  close();
+});
+
+test("a page shows that the next one is on its way, until its code is there", async () => {
+  let arrive = (_code: { default: () => string }): void => {};
+  const People = lazy(() => new Promise<{ default: () => string }>((resolve) => (arrive = resolve)));
+  const isWaiting = () => page.querySelector("[role=progressbar]") !== null;
+  const { page, draw, close } = openPage(store);
+  const next = { path: "/people", component: People };
+  const routes = [{ path: "/", component: () => <LoadingBar /> }, next];
+  draw(<EnhancedRouter history={history} routes={routes} />);
+  settle(() => updateHash({ tab: "files" }));
+  expect(isWaiting()).toBe(false);
+  // Drawn at once, it would wait here for the code.
+  store.dispatch(push("/people"));
+  await vi.waitFor(() => expect(isWaiting()).toBe(true));
+  arrive({ default: () => "people" });
+  await vi.waitFor(() => expect([page.textContent, isWaiting()]).toEqual(["people", false]));
   close();
 });
 

@@ -13,6 +13,7 @@ import type { SessionValues } from "korvessa-ui/containers/widgets/sign-in/sessi
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import type { Community } from "korvessa-ui/contexts/community";
+import { NextPageContext } from "korvessa-ui/contexts/next-page";
 import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
 import { useMethod } from "korvessa-ui/hooks/use-method";
@@ -51,6 +52,7 @@ const withSession = adds("withSession", (props: Needed) => {
   const { community, isLoggedIn, appRouter, handleSubmit, change, dispatch } = props;
   const { submitting, submitSucceeded } = props;
   const isConnected = useContext(OfflineContext);
+  const isPageLoading = useContext(NextPageContext);
   const [leaving, setLeaving] = useState<AbortController>();
   const isSignUp = useFormValue("isSignUp") === true;
   const isSignUpEnabled = Boolean(community.isSignUpEnabled);
@@ -77,8 +79,9 @@ const withSession = adds("withSession", (props: Needed) => {
   };
   return {
     submit: handleSubmit(send),
-    // The form stays until the next page is there.
+    // The form stays until the next page is there, and is busy as long.
     isLoggedIn: isLoggedIn && !submitting && !submitSucceeded,
+    submitting: submitting || isPageLoading,
     isSignUp,
     isSignUpEnabled,
     isSignUpWithAccessCodeRequired: memberOf(terms, "isAccessCodeRequired") === true,
