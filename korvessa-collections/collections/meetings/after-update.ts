@@ -5,7 +5,10 @@ import {
   setCeuCreditMark,
 } from "korvessa-collections/collections/meetings/ceu-credit-mark";
 import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
-import { createNotificationCampaign } from "korvessa-collections/collections/meetings/memberships/campaigns";
+import {
+  createNotificationCampaign,
+  findAsked,
+} from "korvessa-collections/collections/meetings/memberships/campaigns";
 import {
   fillSeats,
   seatMembersElsewhere,
@@ -196,9 +199,13 @@ function tellPeople(changed: Changed): void {
   } else if (isPrivate && differ(changed, "startsAt", "duration", "locationId", "canceledAt")) {
     const { meeting, previous, members } = changed;
     const open = meeting.getMemberships({ withRoleKey: ROLES_KEYS.UNRESPONDED });
+    // Whoever had refused, or was taken off, has just been told by themselves.
+    const back = members ? findAsked(meeting) : [];
+    const isIn = (some: readonly Membership[], { _id }: Membership): boolean =>
+      some.some((each) => each._id === _id);
     const [known, invited] = partition(
       open,
-      ({ _id }) => !members || members.some((each) => each._id === _id),
+      (each) => !members || (isIn(members, each) && !isIn(back, each)),
     );
     // When it takes place after all, those who have not answered are asked: some may not have heard of it yet.
     const asked = previous.canceledAt ? known : [];
@@ -207,7 +214,7 @@ function tellPeople(changed: Changed): void {
       meetingId,
       type: TYPES.MEETING_PRIVATE_CHANGED,
       systemCampaignName: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION,
-      except: [...invited, ...asked].map(({ personId }) => personId),
+      except: [...invited, ...asked, ...back].map(({ personId }) => personId),
     });
   }
 }

@@ -3,6 +3,7 @@ import { removeNotifications, takeBack } from "korvessa-collections/collections/
 import { isUncertain } from "korvessa-collections/collections/meetings/video/video-service";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
+import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
 import {
   SYSTEM_CAMPAIGNS,
   type SystemCampaignName,
@@ -86,4 +87,16 @@ export function tellReturned(membership: Membership, meeting: Meeting): void {
   if (told.length === 0 || meeting.canceledAt || meeting.hasEnded(0) || !isExpected) return;
   const name = SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION;
   tell([userId], name, TYPES.MEETING_PRIVATE_CHANGED, membership);
+}
+
+/** Those who are about to hear that they are asked to a private meeting, or expected: they read its time with that. */
+export function findAsked(meeting: Meeting): Membership[] {
+  const asked = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS)
+    .find({
+      "notificationData.meetingId": meeting._id,
+      "notificationData.type": { $in: [TYPES.MEETING_PRIVATE, TYPES.MEETING_PRIVATE_CHANGED] },
+      status: CAMPAIGN_STATUS.QUEUED,
+    })
+    .map(({ notificationData }) => notificationData?.membershipId);
+  return meeting.memberships().filter(({ _id }) => asked.includes(_id));
 }

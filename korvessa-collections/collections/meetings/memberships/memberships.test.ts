@@ -310,6 +310,27 @@ test("who has refused a private meeting, and is put back into it by others, hear
   expect(toldWhen(ATTENDEE, userId)).toEqual([]);
 });
 
+test.each([
+  [DECLINED, UNRESPONDED, "meeting-private"],
+  [DECLINED, ATTENDEE, "meeting-private-changed"],
+  [undefined, ATTENDEE, "meeting-private-changed"],
+])("who comes back into a private meeting (%s, %s) as it moves hears of it once", (before, after, type) => {
+  const { communityId, ann, bob, as } = event;
+  const others = as({ [ann]: REQUESTOR });
+  const _id = session({ isPrivate: true, _peopleRoles: { ...others, ...as({ [bob]: UNRESPONDED }) } });
+  const campaigns = getCollection("communication-campaigns");
+  const update = (role: RoleKey | undefined, $set: Fields = {}) => {
+    campaigns.update({ status: "queued" }, { $set: { status: "completed" } }, { multi: true, noHooks: true });
+    const _peopleRoles = { ...others, ...(role && as({ [bob]: role })) };
+    meetings.update({ _id, communityId }, { $set: { ...$set, _peopleRoles } });
+  };
+  update(before);
+  update(after, { startsAt: at(1, "15:00") });
+  const audienceList = getCollection("people").findOne(bob)?.userId;
+  const told = campaigns.find({ status: "queued", audienceList }).fetch();
+  expect(told.map(({ notificationData }) => notificationData?.type)).toEqual([type]);
+});
+
 test("nobody leaves a meeting that is for everybody, and then nothing is taken from anybody", () => {
   const { communityId, ann } = event;
   const [free, mandatory] = [session({ ceuCredit: 1 }), session({ mandatory: true })];
