@@ -7,6 +7,7 @@ import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text
 import { controlsOf } from "korvessa-ui/components/forms/testing";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import { NextPageContext } from "korvessa-ui/contexts/next-page";
 import { browserHistory } from "korvessa-ui/router/history";
 import { openPage, settle } from "korvessa-ui/testing";
 import { buildSchemaValidator } from "korvessa-utilities/ui/forms/form";
@@ -256,4 +257,15 @@ test("whoever goes back just before the form is done gets there", async () => {
   window.addEventListener("popstate", () => draw(null), { once: true });
   browserHistory.back();
   await vi.waitFor(() => expect(browserHistory.location.pathname).toBe("/list"));
+});
+
+test("a form that was sent cannot be sent again while the next page is on its way", async () => {
+  draw(
+    <NextPageContext value>
+      <PersonForm initialValues={{ name: "Ada" }} />
+    </NextPageContext>,
+  );
+  expect(seen.submitting).toBe(false);
+  click("[type=submit]");
+  await vi.waitFor(() => expect([seen.submitSucceeded, seen.submitting]).toEqual([true, true]));
 });

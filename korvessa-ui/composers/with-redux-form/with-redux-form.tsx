@@ -2,13 +2,14 @@ import { errorText } from "korvessa-ui/components/forms/error-text";
 import { TouchOnChange } from "korvessa-ui/components/forms/field";
 import { toErrors, toSubmitErrors } from "korvessa-ui/composers/with-redux-form/submit-errors";
 import type { FormErrors } from "korvessa-ui/composers/with-redux-form/submit-errors";
+import { NextPageContext } from "korvessa-ui/contexts/next-page";
 import { useUnsavedWarning } from "korvessa-ui/hooks/use-unsaved-warning";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import scrollToError, { scrollToPart } from "korvessa-utilities/common/scroll-to-error";
 import { getDisplayName } from "korvessa-vendor/composers";
 import { get, isEmpty, isEqual, set, uniq } from "korvessa-vendor/lodash";
-import { useCallback, useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
+import { useCallback, useContext, useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
 import type { ComponentType, RefObject, SyntheticEvent } from "korvessa-vendor/react";
 import {
   arrayMutators,
@@ -187,6 +188,7 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
       dirtySinceLastSubmit: true,
     },
   });
+  const isPageLoading = useContext(NextPageContext);
   const outline = useOutline(form);
   useEffect(() => nameForm(name, form), [name, form]);
   // Whoever sends the form and goes elsewhere with the answer is not asked.
@@ -221,7 +223,8 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
     ...actions,
     form: name,
     dispatch,
-    submitting,
+    // On a slow connection the form is still there after it was sent: nobody is to send it twice.
+    submitting: submitting || (submitSucceeded && isPageLoading),
     submitFailed,
     submitSucceeded: submitSucceeded && !submitFailed,
     error: errorText(submitError ?? error) || undefined,

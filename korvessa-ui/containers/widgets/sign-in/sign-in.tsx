@@ -13,7 +13,6 @@ import type { SessionValues } from "korvessa-ui/containers/widgets/sign-in/sessi
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import type { Community } from "korvessa-ui/contexts/community";
-import { NextPageContext } from "korvessa-ui/contexts/next-page";
 import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
 import { useMethod } from "korvessa-ui/hooks/use-method";
@@ -52,7 +51,6 @@ const withSession = adds("withSession", (props: Needed) => {
   const { community, isLoggedIn, appRouter, handleSubmit, change, dispatch } = props;
   const { submitting, submitSucceeded } = props;
   const isConnected = useContext(OfflineContext);
-  const isPageLoading = useContext(NextPageContext);
   const [leaving, setLeaving] = useState<AbortController>();
   const isSignUp = useFormValue("isSignUp") === true;
   const isSignUpEnabled = Boolean(community.isSignUpEnabled);
@@ -79,9 +77,8 @@ const withSession = adds("withSession", (props: Needed) => {
   };
   return {
     submit: handleSubmit(send),
-    // The form stays until the next page is there, and is busy as long.
+    // The form stays until the next page is there.
     isLoggedIn: isLoggedIn && !submitting && !submitSucceeded,
-    submitting: submitting || isPageLoading,
     isSignUp,
     isSignUpEnabled,
     isSignUpWithAccessCodeRequired: memberOf(terms, "isAccessCodeRequired") === true,
