@@ -71,9 +71,9 @@ test("a campaign says what its readers need to know of what it is about, and lea
   // So may whoever was asked a moment ago.
   expect(describe({ ...membership, type: "meeting-private" }, [userOf(eve)])).toBeUndefined();
   // What has waited may be wrong by then.
-  const news = ["meeting-private-changed", "meeting-private-canceled"];
+  const news = ["meeting-private-changed", "meeting-private-reminder", "meeting-private-canceled"];
   const toldNow = () => news.filter((type) => describe({ meetingId, type }));
-  expect(toldNow()).toEqual(["meeting-private-changed"]);
+  expect(toldNow()).toEqual(news.slice(0, 2));
   getCollection("meetings").table.update({ _id: meetingId }, { $set: { canceledAt: new Date() } });
   expect(toldNow()).toEqual(["meeting-private-canceled"]);
   expect(describe({ messageId: publicId, type: "message-meeting" })).toEqual([

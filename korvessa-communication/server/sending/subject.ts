@@ -169,7 +169,13 @@ function describeLostMeeting({ community, about }: Context): Subject | undefined
 }
 
 /** The news of a meeting that are wrong once it is off, and once it takes place after all. */
-const WHILE_ON: readonly string[] = [TYPES.MEETING_PRIVATE, TYPES.MEETING_PRIVATE_CHANGED];
+const WHILE_ON: readonly string[] = [
+  TYPES.MEETING_PRIVATE,
+  TYPES.MEETING_PRIVATE_CHANGED,
+  TYPES.MEETING_PRIVATE_REMINDER,
+  TYPES.MEETING_PUBLIC_REMINDER,
+  TYPES.VIRTUAL_TRADESHOW_REMINDER,
+];
 const WHILE_OFF: readonly string[] = [TYPES.MEETING_CANCELLED, TYPES.MEETING_PRIVATE_CANCELED];
 
 /** Who meets: nobody is told that they are expected together with somebody who has refused. */
