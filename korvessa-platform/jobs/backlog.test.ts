@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { StoreAwayError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import { Backlog } from "korvessa-platform/jobs/backlog";
 import { runStartup } from "korvessa-platform/startup";
@@ -60,6 +61,23 @@ test("what many ask for is done together, once, and after a stop by the next pro
   runStartup();
   await vi.waitFor(() => expect(done).toEqual(["b", "7"]));
   told.mockRestore();
+});
+
+test("what was left is taken over also when the store is away in the middle of that", async () => {
+  const store = testStore();
+  const done: string[] = [];
+  const backlog = new Backlog("half", (_about, some) => void done.push(...some), OPTIONS);
+  backlog.settle("nothing yet");
+  const left = store.open("backlog.half");
+  const ids = Array.from({ length: 25 }, (_none, index) => String(index));
+  for (const _id of ids) left.insert({ _id, about: "b", by: "gone", at: new Date() });
+  const update = left.update.bind(left);
+  const away = vi.spyOn(left, "update").mockImplementationOnce(update);
+  away.mockImplementationOnce(() => {
+    throw new StoreAwayError("no way there");
+  });
+  runStartup();
+  await vi.waitFor(() => expect(done).toHaveLength(ids.length), { timeout: 5000 });
 });
 
 test("what can wait lets calls go first, for a while", async () => {

@@ -159,7 +159,6 @@ export class Backlog {
   /** Takes over what others have left: when this process starts all that is there, later what has waited for long. */
   async #takeOver(): Promise<boolean> {
     const selector = this.#isNew ? {} : { at: { $lt: new Date(Date.now() - LEFT_AFTER) } };
-    this.#isNew = false;
     const left = this.#table.find({ selector, fields: { _id: 1 } }).map(({ _id }) => _id);
     for (const some of chunk(left, this.options.together)) {
       if (this.#isStopped) break;
@@ -167,6 +166,7 @@ export class Backlog {
       // A whole hall may have voted just before the other one ended.
       await othersTurn();
     }
+    this.#isNew = false;
     return left.length > 0;
   }
 
