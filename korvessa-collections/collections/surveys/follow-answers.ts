@@ -55,9 +55,11 @@ function countAnswers(surveyInstanceId: string, ids: readonly string[]): void {
   const { communityId } = first;
   const instances = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES);
   const instance = instances.findOne({ _id: surveyInstanceId, communityId });
-  const questions = instance?.getSurvey()?.getAttributes() ?? [];
+  // Another server may have taken the survey off this place since.
+  if (!instance) return;
+  const questions = instance.getSurvey()?.getAttributes() ?? [];
   const add = (summary: Summary, answer: Answer) => addAnswerToSummary(summary, questions, answer);
-  const results = instance && withHiddenApart(answers.reduce(add, wholeSummary(instance)));
+  const results = withHiddenApart(answers.reduce(add, wholeSummary(instance)));
   store(first, { ...results, lastResponseAt: new Date() }, answers.length);
 }
 

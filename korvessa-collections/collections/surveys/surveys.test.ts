@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, stringify } from "korvessa-platform/ejson";
 import { randomId } from "korvessa-platform/random";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { countNewAnswers } from "korvessa-collections/collections/surveys/follow-answers";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { mapValues, omit, range } from "korvessa-vendor/lodash";
 import { expect, onTestFinished, test, vi } from "vitest";
@@ -114,6 +115,17 @@ test("the votes of a large audience are counted together, none of them twice", a
   vote(randomId(), { [lunch]: soup });
   await vi.waitFor(() => expect(instance()).toMatchObject(results(99, 21)));
   expect(surveys.findOne(surveyId)?.answersCount).toBe(120);
+});
+
+test("votes that wait to be counted count no more once another server has taken the poll off its place", () => {
+  const { surveyId, surveyInstanceId, names, vote } = testPoll();
+  const [lunch = ""] = names();
+  const soup = labels.findOne({ name: "Soup" })?._id;
+  for (const person of range(100).map(() => randomId())) vote(person, { [lunch]: soup });
+  instances.table.remove({ _id: surveyInstanceId });
+  surveys.table.update({ _id: surveyId }, { $set: { answersCount: 0 } });
+  countNewAnswers(surveyInstanceId);
+  expect(surveys.findOne(surveyId)?.answersCount).toBe(0);
 });
 
 test("an audience asks, agrees and is moderated by the speaker", () => {
