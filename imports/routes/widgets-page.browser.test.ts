@@ -118,6 +118,28 @@ test("a page that is written out shows its markup instead of its widgets, and ru
   await page.getByRole("heading", { name: "How to get here" }).waitFor();
 });
 
+test("an organiser's own script runs each time that its page is opened", async () => {
+  const scripted = (name: string) =>
+    defineFactory(widgets.Text)
+      .attr("widgetType", "CustomHtml")
+      .attr("containsScriptEmbed", true)
+      .attr(
+        "markup",
+        `<p id="tide">…</p><script>const tide = document.getElementById("tide"); tide.textContent = "High water at ${name}"</script>`,
+      );
+  storePage({ name: "Quay", route: "/quay" }, scripted("the quay"), text('<a href="/pier">To the pier</a>'));
+  storePage({ name: "Pier", route: "/pier" }, scripted("the pier"), text('<a href="/quay">To the quay</a>'));
+  await page.goto(`${address}/quay`);
+  for (const [here, next] of [
+    ["quay", "pier"],
+    ["pier", "quay"],
+    ["quay", "pier"],
+  ]) {
+    await page.getByText(`High water at the ${here}`).waitFor();
+    await page.getByRole("link", { name: `To the ${next}` }).click();
+  }
+});
+
 test("a page has the colours of the event, else those of its theme, also when these change", async () => {
   const ground = () => look(".group-layout", "background-color");
   const setTheme = (theme: string) =>

@@ -4,14 +4,33 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { namespaceCss, namespaceHtml, replaceAnchorForPopUp } from "korvessa-utilities/ui/namespace-html-css";
 import { useEffect, useMemo, useRef } from "korvessa-vendor/react";
 
+/** As browsers say that a script declares a name that is there already: it has not begun to run then. */
+const DECLARED = /declar|duplicate variable/i;
+
+function putAnew(script: HTMLScriptElement, text: string): HTMLScriptElement {
+  const running = document.createElement("script");
+  for (const { name, value } of script.attributes) running.setAttribute(name, value);
+  running.async = false;
+  running.text = text;
+  script.replaceWith(running);
+  return running;
+}
+
 /** Scripts that arrive with other markup do not run. Put in anew, they do, one after the other. */
 function runScripts(root: HTMLElement): void {
   for (const script of root.querySelectorAll("script")) {
-    const running = document.createElement("script");
-    for (const { name, value } of script.attributes) running.setAttribute(name, value);
-    running.async = false;
-    running.text = script.text;
-    script.replaceWith(running);
+    let isRefused = false;
+    const listen = (event: ErrorEvent): void => {
+      if (!(event.error instanceof SyntaxError && DECLARED.test(event.message))) return;
+      isRefused = true;
+      event.stopImmediatePropagation();
+      event.preventDefault();
+    };
+    window.addEventListener("error", listen, { capture: true });
+    const running = putAnew(script, script.text);
+    window.removeEventListener("error", listen, { capture: true });
+    // It has run at an earlier visit, or another widget has the same name. In a block both have theirs.
+    if (isRefused) putAnew(running, `{\n${script.text}\n}`);
   }
 }
 
