@@ -22,6 +22,8 @@ function runScripts(root: HTMLElement): void {
     let isRefused = false;
     const listen = (event: ErrorEvent): void => {
       if (!(event.error instanceof SyntaxError && DECLARED.test(event.message))) return;
+      // This one runs, and has put in another one that is refused.
+      if (document.currentScript?.textContent !== script.text) return;
       isRefused = true;
       event.stopImmediatePropagation();
       event.preventDefault();
