@@ -22,7 +22,7 @@ function runScripts(root: HTMLElement): void {
     let isRefused = false;
     const listen = (event: ErrorEvent): void => {
       if (!(event.error instanceof SyntaxError && DECLARED.test(event.message))) return;
-      // This one runs, and has put in another one that is refused.
+      // Else it has run, and another one that it has put in was refused.
       if (document.currentScript?.textContent !== script.text) return;
       isRefused = true;
       event.stopImmediatePropagation();
