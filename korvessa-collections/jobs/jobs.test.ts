@@ -116,32 +116,35 @@ test("with a private meeting goes at once what was said there, and nobody hears 
   expect(messages.find({ forumId }).count()).toBe(0);
 });
 
+/** Two sessions with the same people. */
+const addSessions = (
+  { communityId, as }: ReturnType<typeof testEvent>,
+  roles: Parameters<typeof as>[0],
+): readonly string[] =>
+  [1, 2].map((day) => {
+    const session = { communityId, name: "Talk", startsAt: at(day, "09:00"), _peopleRoles: as(roles) };
+    return getCollection("meetings").insert(session);
+  });
+
 test("the profiles of its members forget a session that was removed, and no other one", async () => {
-  const { communityId, ann, bob, as } = testEvent();
-  const [meetings, profiles] = [getCollection("meetings"), getCollection("people-profiles")];
-  const _peopleRoles = as({ [ann]: "attendee", [bob]: "attendee" });
-  const [gone, here] = [1, 2].map((day) =>
-    meetings.insert({ communityId, name: "Talk", startsAt: at(day, "09:00"), _peopleRoles }),
-  );
-  meetings.remove({ _id: gone, communityId });
+  const event = testEvent();
+  const { communityId, ann, bob } = event;
+  const [gone, here] = addSessions(event, { [ann]: "attendee", [bob]: "attendee" });
+  getCollection("meetings").remove({ _id: gone, communityId });
   await carryOutTwice("MEETINGS_CLEAR_AGENDAS");
-  expect(profiles.find({ personId: { $in: [ann, bob] } }).map(({ meetingsIds }) => meetingsIds)).toEqual([
-    [here],
-    [here],
-  ]);
+  const profiles = getCollection("people-profiles").find({ personId: { $in: [ann, bob] } });
+  expect(profiles.map(({ meetingsIds }) => meetingsIds)).toEqual([[here], [here]]);
 });
 
 test("a session that thousands attend goes at once with its speakers, and soon with all others", async () => {
-  const { communityId, ann, bob, as } = testEvent();
-  const [meetings, memberships] = [getCollection("meetings"), getCollection("meetings-memberships")];
-  const _peopleRoles = as({ [ann]: "speaker", [bob]: "attendee" });
-  const [gone, here] = [1, 2].map((day) =>
-    meetings.insert({ communityId, name: "Talk", startsAt: at(day, "09:00"), _peopleRoles }),
-  );
+  const event = testEvent();
+  const { communityId, ann, bob } = event;
+  const memberships = getCollection("meetings-memberships");
+  const [gone, here] = addSessions(event, { [ann]: "speaker", [bob]: "attendee" });
   const [like] = memberships.table.find({ selector: { personId: bob, meetingId: gone } });
   for (let count = 0; count < 250; count++)
     memberships.table.insert({ ...like, _id: randomId(), personId: randomId() });
-  meetings.remove({ _id: gone, communityId });
+  getCollection("meetings").remove({ _id: gone, communityId });
   expect(memberships.find({ personId: ann }).map(({ meetingId }) => meetingId)).toEqual([here]);
   expect(memberships.find({ meetingId: gone }).count()).toBe(251);
   await carryOutTwice("MEETINGS_CLEAR_AGENDAS");
