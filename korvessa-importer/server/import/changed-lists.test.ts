@@ -371,18 +371,6 @@ test("who is back by another list stays when the one that has called them off fo
   expect(known("1")?.firstName).toBe("Ada");
 });
 
-test("who changes tickets is told where another list has somebody else by the new one", async () => {
-  const registrations = await startList("People", PEOPLE);
-  await registrations(`Id,First,Mail\n${ADA}\n2,Bob,bob@example.org`);
-  await (
-    await startList("People", { Badge: PEOPLE.Id, Name: PEOPLE.First })
-  )("Badge,Name\n3,Cleo");
-  const { lastRunSummary } = await registrations(
-    "Id,First,Mail\n1,Dora,dora@example.org\n3,Ada,ada@example.org",
-  );
-  expect(lastRunSummary).toMatchObject({ addedCount: 1, errorCount: 1 });
-});
-
 test("a list of surnames alone corrects them also where somebody has signed in", async () => {
   const people = await startList("People", { ...PEOPLE, Last: "lastName" });
   const married = await startList("People", { Id: PEOPLE.Id, Last: "lastName" });

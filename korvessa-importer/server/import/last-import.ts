@@ -380,7 +380,7 @@ export function forget(recordId: string, context: ImportContext): void {
   }
 }
 
-export const isHere = ({ recordId }: LastImport, { collectionName }: ImportContext): boolean =>
+const isHere = ({ recordId }: LastImport, { collectionName }: ImportContext): boolean =>
   getCollection(collectionName).findOne({ _id: recordId, removedAt: null }) !== undefined;
 
 /** What was taken out here, and is called off by the list too, is news when the list names it again. */

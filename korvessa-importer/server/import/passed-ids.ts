@@ -16,7 +16,6 @@ import {
   findFormerOwners,
   forget,
   held,
-  isHere,
   isOfAnother,
   keyOf,
   type Memory,
@@ -240,7 +239,7 @@ export function isOutdated(row: Row, profile: Profile, context: ImportContext): 
   const known = recall(profile, context);
   if (!id || profile.membership.externalId !== id || idsOf(known).includes(id)) return false;
   const isSaidOfOthers = saidBefore(row, context).some(
-    (before) => !isHere(before, context) && !isOfAnother(row, before),
+    (before) => before.recordId !== profile._id && !isOfAnother(row, before),
   );
   return (
     (isSaidOfOthers || isNamedBy(row, findFormerOwners(row, context))) &&
