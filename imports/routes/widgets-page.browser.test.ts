@@ -118,14 +118,15 @@ test("a page that is written out shows its markup instead of its widgets, and ru
   await page.getByRole("heading", { name: "How to get here" }).waitFor();
 });
 
-test("an organiser's own script runs each time that its page is opened", async () => {
+test("an organiser's own scripts run each time that their page is opened, one after the other", async () => {
+  const library = "data:text/javascript,window.say = (name) => 'High water at ' + name";
   const scripted = (name: string) =>
     defineFactory(widgets.Text)
       .attr("widgetType", "CustomHtml")
       .attr("containsScriptEmbed", true)
       .attr(
         "markup",
-        `<p id="tide">…</p><script>const tide = document.getElementById("tide"); tide.textContent = "High water at ${name}"</script>`,
+        `<p id="tide">…</p><script src="${library}"></script><script>const tide = document.getElementById("tide"); tide.textContent = say("${name}")</script>`,
       );
   storePage({ name: "Quay", route: "/quay" }, scripted("the quay"), text('<a href="/pier">To the pier</a>'));
   storePage({ name: "Pier", route: "/pier" }, scripted("the pier"), text('<a href="/quay">To the quay</a>'));

@@ -122,8 +122,8 @@ function findOther(id: string, profile: Profile, context: ImportContext): Row | 
 /** Whether somebody whom a list has by two ids keeps one of them: where both have got the same address, it is still them. */
 function hasOtherTicket(row: Row, known: Memory, { named }: ImportContext): boolean {
   const second = secondIdOf(known);
-  const email = nameIn(row, "email");
-  return second !== undefined && !named.byId(second).some((other) => nameIn(other, "email") === email);
+  const addressIn = (one: Row): string | undefined => nameIn(one, "email")?.toLowerCase();
+  return second !== undefined && !named.byId(second).some((other) => addressIn(other) === addressIn(row));
 }
 
 /**

@@ -106,9 +106,9 @@ export function otherIdOf(row: Row, profile: Profile, context: ImportContext): s
 
 /** Without an address a row could give the account of whoever has signed in to the next owner of their ticket. */
 function requireOwnName({ row, told }: News, profile: Profile, context: ImportContext): void {
-  // A list of first names or of surnames alone corrects one of both.
-  const names = pick(profile, "firstName", "lastName");
-  const other = formerOf({ ...told, fields: { ...names, ...told.fields } }, profile, context);
+  // A list of surnames alone corrects them.
+  const fields = { ...pick(profile, "firstName"), ...told.fields };
+  const other = formerOf({ ...told, fields }, profile, context);
   const isKnown = ["firstName", "lastName"].some(
     (name) => told.fields[name] && !Object.hasOwn(row.fields, name),
   );

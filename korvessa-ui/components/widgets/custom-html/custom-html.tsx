@@ -17,8 +17,10 @@ function putAnew(script: HTMLScriptElement, text: string): HTMLScriptElement {
 }
 
 /** Scripts that arrive with other markup do not run. Put in anew, they do, one after the other. */
-function runScripts(root: HTMLElement): void {
+async function runScripts(root: HTMLElement): Promise<void> {
   for (const script of root.querySelectorAll("script")) {
+    // The page may have gone while another one was loading.
+    if (!script.isConnected) continue;
     let isRefused = false;
     const listen = (event: ErrorEvent): void => {
       if (!(event.error instanceof SyntaxError && DECLARED.test(event.message))) return;
@@ -33,6 +35,12 @@ function runScripts(root: HTMLElement): void {
     window.removeEventListener("error", listen, { capture: true });
     // It has run at an earlier visit, or another widget has the same name. In a block both have theirs.
     if (isRefused) putAnew(running, `{\n${script.text}\n}`);
+    // Those that follow use what it brings.
+    if (running.src && !script.hasAttribute("async"))
+      await new Promise((resolve) => {
+        running.addEventListener("load", resolve);
+        running.addEventListener("error", resolve);
+      });
   }
 }
 
@@ -46,7 +54,7 @@ function openOutside(root: HTMLElement): void {
 function show(root: HTMLElement, html: string, opensOutside: boolean): void {
   root.innerHTML = html;
   if (opensOutside) openOutside(root);
-  runScripts(root);
+  void runScripts(root);
 }
 
 /** Markup and style sheet of the organisers' own. Both reach no further than this widget; its scripts run. */
