@@ -181,7 +181,7 @@ function followCalendars(changed: Changed): void {
 }
 
 function followReminders(changed: Changed): void {
-  if (differ(changed, "startsAt")) remindAnew(changed.meeting);
+  if (differ(changed, "startsAt", "canceledAt")) remindAnew(changed.meeting);
 }
 
 function tellPeople(changed: Changed): void {
