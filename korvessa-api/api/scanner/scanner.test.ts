@@ -41,8 +41,11 @@ const survey = event.store(C.SURVEYS_INSTANCES, {
 const staffOrganizationId = organizationId;
 const HOUR = 60 * 60_000;
 
+/** As when their time is over. */
+const forgetLimits = () => currentTables().open("rateLimits").remove({});
+
 beforeEach(() => {
-  currentTables().open("rateLimits").remove({});
+  forgetLimits();
   for (const name of [C.MEETINGS_MEMBERSHIPS, C.LEADS]) getCollection(name).table.remove({});
 });
 
@@ -240,14 +243,16 @@ test("whoever counts on from badge to badge is stopped for now, and the organise
   const isLead = { isLead: true };
   expect(await scan("staff", badge, { staffOrganizationId })).toMatchObject(isLead);
   expect(told()).toBe(1);
-  new RateLimit("new lead of a booth", 600).take(key, 599);
+  new RateLimit("new lead of a booth", 300).take(key, 299);
   const next = event.addPerson({ firstName: "Next" });
-  expect(await scan("staff", next.userId, { staffOrganizationId })).toBe("try-later");
-  // What a device has scanned without a connection comes all at once.
-  expect(await scan("staff", next.userId, { staffOrganizationId, madeAgo: HOUR })).toMatchObject(isLead);
+  const scanNext = (more?: object) => scan("staff", next.userId, { staffOrganizationId, ...more });
+  // Anybody can say that they had no connection.
+  expect([await scanNext(), await scanNext({ madeAgo: HOUR })]).toEqual(["try-later", "try-later"]);
+  expect(await scan("staff", badge, { staffOrganizationId })).toMatchObject(isLead);
+  forgetLimits();
+  expect(await scanNext({ madeAgo: HOUR })).toMatchObject(isLead);
   const late = getCollection(C.LEADS).findOne({ personId: next.personId })?.interactions?.[0]?.createdAt;
   expect(Date.now() - Number(late)).toBeGreaterThanOrEqual(HOUR);
-  expect(await scan("staff", badge, { staffOrganizationId })).toMatchObject(isLead);
   expect(told()).toBe(1);
 });
 
@@ -268,7 +273,6 @@ test("nobody finds out by guessing who takes part, and a booth that scans all da
   for (let number = 2000; number < 2040; number++)
     answers.add(await scan("staff", `P-${number}`, { staffOrganizationId }));
   expect([...answers]).toEqual(["Scanned data was not found in this event", "try-later"]);
-  expect(await scan("staff", "P-1007", { staffOrganizationId })).toBe("try-later");
-  // A device that comes back from a hall with badges of two events has all its leads at once.
-  expect(await scan("staff", "P-1007", { staffOrganizationId, madeAgo: HOUR })).toMatchObject(lead);
+  for (const more of [{}, { madeAgo: HOUR }])
+    expect(await scan("staff", "P-1007", { staffOrganizationId, ...more })).toBe("try-later");
 });

@@ -79,15 +79,12 @@ const HOUR = 60 * 60_000;
  * booth learns the addresses of its leads.
  */
 const unknownCodes = new RateLimit("scan of an unknown code", 30);
-/** What a device has scanned without a connection comes all at once. It is fewer than the other limit lets by in a day. */
-const lateUnknownCodes = new RateLimit("scan of an unknown code from before", 1000, 24 * HOUR);
 
-/*
- * Whoever counts on from badge to badge learns the address of each. A busy booth has fewer new leads than these; what it
- * has scanned without a connection comes all at once, and no device can prove when that was.
+/**
+ * Whoever counts on from badge to badge learns the address of each. A busy booth has fewer new leads than these. More can
+ * come at once from a device that was without a connection: it sends again later what was refused.
  */
-const newLeads = new RateLimit("new lead of a booth", 600);
-const lateLeads = new RateLimit("new lead of a booth from before", 10_000, 24 * HOUR);
+const newLeads = new RateLimit("new lead of a booth", 300);
 
 /* So many in a few hours are worth a look, once a day for each booth. */
 const manyLeads = new RateLimit("new lead of a booth among many", 100, 4 * HOUR);
@@ -98,15 +95,14 @@ type NewLead = Readonly<{
   organizationId: string;
   personId: string;
   callerPersonId: string;
-  isLate: boolean;
 }>;
 
 /** Counts a badge that the booth has not scanned yet. */
-function countNewLead({ communityId, organizationId, personId, callerPersonId, isLate }: NewLead): void {
+function countNewLead({ communityId, organizationId, personId, callerPersonId }: NewLead): void {
   const scanned = { communityId, organizationId, personId, "interactions.type": SCANNED.value };
   if (getCollection(LEADS).findOne(scanned)) return;
   const booth = `${communityId} ${organizationId}`;
-  if (!(isLate ? lateLeads : newLeads).take(booth))
+  if (!newLeads.take(booth))
     throw new MethodError(
       TRY_LATER,
       "Your booth has scanned very many badges in a short time. Please go on in a quarter of an hour.",
@@ -145,8 +141,7 @@ function whyNoBadges(scan: Scan, communityId: string, personId: string): string 
 function readCode(scan: Scan, decoded: string, communityId: string, callerPersonId: string): ScannedData {
   const refusal = whyNoBadges(scan, communityId, callerPersonId);
   const isForBooth = Boolean(scan.staffOrganizationId) && !isAtDoor(scan);
-  const unknown = typeof scan.madeAgo === "number" ? lateUnknownCodes : unknownCodes;
-  if (isForBooth && !unknown.allows(callerPersonId))
+  if (isForBooth && !unknownCodes.allows(callerPersonId))
     throw new MethodError(
       TRY_LATER,
       "Too many of these codes were unknown. Please go on in a quarter of an hour.",
@@ -156,7 +151,7 @@ function readCode(scan: Scan, decoded: string, communityId: string, callerPerson
   const isForEverybody = isSuccess && (!person || person._id === callerPersonId);
   if (refusal && !isForEverybody) throw new MethodError(refusal);
   if (isSuccess) return scannedData;
-  if (isForBooth) unknown.take(callerPersonId);
+  if (isForBooth) unknownCodes.take(callerPersonId);
   throw new MethodError(NOT_FOUND);
 }
 
@@ -194,13 +189,7 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
       return { ...registerCheckIn({ userId, communityId, ...scanned }), decoded };
     }
     if (person && staffOrganizationId && !isSimulation)
-      countNewLead({
-        communityId,
-        organizationId: staffOrganizationId,
-        personId,
-        callerPersonId,
-        isLate: typeof scan.madeAgo === "number",
-      });
+      countNewLead({ communityId, organizationId: staffOrganizationId, personId, callerPersonId });
     return registerLeadInteraction({
       scannedData,
       personId,
