@@ -2,6 +2,7 @@ import { readLoginCode } from "korvessa-api/api/scanner/methods/read-login-code"
 import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
 import type { Scanned } from "korvessa-api/api/scanner/methods/scan";
 import { userId } from "korvessa-platform/accounts/current-user";
+import { defaultSession } from "korvessa-platform/client/default";
 import { findCollection } from "korvessa-platform/collection/registry";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { show, STASHED } from "korvessa-ui/actions/flashes";
@@ -119,8 +120,11 @@ export const onScan =
       }
       const link = await readLink(decoded);
       if (link) {
+        const { token } = defaultSession();
+        const before = token();
         await followLink(link, dispatch);
-        dispatch(show("You have been successfully logged in.", FLASH_SUCCESS));
+        // Whoever was signed in may have chosen to stay.
+        if (token() !== before) dispatch(show("You have been successfully logged in.", FLASH_SUCCESS));
         return;
       }
       if (nonreactive(userId) === null) {

@@ -40,16 +40,27 @@ test("a code signs somebody in, or says why it does not", async () => {
   globalThis.cordovaRedirect = (redirect) => cordovaRedirect({ dispatch, ...redirect });
   await scan([null]);
   expect(document.body.textContent).not.toContain("QR Code");
+  await site.signInAs("member");
+  const scanned = scan([await site.loginCode("staff")]);
+  await says("Stay signed in");
+  const buttons = [...document.querySelectorAll("button")];
+  buttons.find(({ textContent }) => textContent === "Stay signed in")?.click();
+  await scanned;
   await scan([""]);
   await says("No content found on QR Code.");
+  expect(document.body.textContent).not.toContain("successfully");
+  expect(defaultConnection().userId()).toBe(people.member.userId);
+  await logout();
   await scan([people.member.userId]);
   await says("You are not logged in.");
   await scan(["e"]);
   await says("Error reading QR Code.");
   expect(setLead).toHaveBeenCalledWith(null);
 
-  const code = await site.loginCode("staff");
-  await scan([code]);
+  // A browser that forbids storage throws where somebody asks for it.
+  vi.stubGlobal("sessionStorage", undefined);
+  await scan([await site.loginCode("staff")]);
+  vi.unstubAllGlobals();
   await says("You have been successfully logged in.");
   expect(defaultConnection().userId()).toBe(people.staff.userId);
   expect(window.location.pathname + window.location.search).toBe("/people");
