@@ -91,8 +91,17 @@ export function beginLink(authToken: string): Promise<Begun | undefined> {
 
 const SIGNING_OUT = "korvessa.signing-out";
 
+/** A browser that forbids storage has nothing there. */
+function inStorage<Result>(use: (storage: Storage) => Result): Result | undefined {
+  try {
+    return use(sessionStorage);
+  } catch {
+    return undefined;
+  }
+}
+
 /** Whoever leaves for the sign-out of an outside service comes back by a link that signs them out here too. */
-export const expectSignOut = (): void => sessionStorage.setItem(SIGNING_OUT, "true");
+export const expectSignOut = (): void => inStorage((storage) => storage.setItem(SIGNING_OUT, "true"));
 
 const cancelText = "Stay signed in";
 const REPLACE = {
@@ -115,8 +124,8 @@ async function mayTakePlace(session: Begun | undefined, ask: AutoLogin["ask"]): 
 }
 
 function takeExpectedSignOut(): boolean {
-  const isExpected = sessionStorage.getItem(SIGNING_OUT) !== null;
-  sessionStorage.removeItem(SIGNING_OUT);
+  const isExpected = inStorage((storage) => storage.getItem(SIGNING_OUT)) === "true";
+  inStorage((storage) => storage.removeItem(SIGNING_OUT));
   return isExpected;
 }
 
