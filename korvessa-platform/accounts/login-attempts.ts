@@ -98,7 +98,7 @@ export function beginAttempt(
       if (count(attempts, { account, address }) >= limit)
         throw new MethodError(
           TOO_MANY_ATTEMPTS,
-          "Too many attempts to sign in have failed. Please try again in a quarter of an hour.",
+          'Too many attempts to sign in have failed. Please try again in a quarter of an hour, or come in at once by "Forgot Your Password?".',
         );
       attempts.insert({ _id, account, address, at: new Date() });
       forgetOld(attempts);
