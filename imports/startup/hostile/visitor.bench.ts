@@ -29,10 +29,17 @@ async function measure(): Promise<Result> {
 
   const end = Date.now() + DURATION;
   let next = 0;
-  const flood = async (): Promise<void> => {
-    while (Date.now() < end) await visitor.send(messages[next++ % messages.length] ?? {});
+  const flood = async (caller: Caller): Promise<void> => {
+    while (Date.now() < end && !caller.isClosed) await caller.send(messages[next++ % messages.length] ?? {});
   };
-  for (let count = 0; count < AT_ONCE; count++) void flood();
+  /** Whoever is sent away comes back at once. */
+  const attack = async (): Promise<void> => {
+    while (Date.now() < end) {
+      const caller = await Caller.connect(port);
+      await Promise.all(Array.from({ length: AT_ONCE }, () => flood(caller)));
+    }
+  };
+  void attack();
   const answers: number[] = [];
   while (Date.now() < end) {
     const start = performance.now();

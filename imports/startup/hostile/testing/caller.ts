@@ -43,15 +43,22 @@ export class Caller {
     return caller;
   }
 
+  /** Whoever sends what cannot be read is sent away after some time. */
+  get isClosed(): boolean {
+    return this.socket.readyState === this.socket.CLOSED;
+  }
+
   #answered(id: string): void {
     this.#open.get(id)?.();
     this.#open.delete(id);
   }
 
-  /** Resolves with the answer; a subscription ends again as soon as all of it is there. */
+  /** Resolves with the answer, or when none can come; a subscription ends again as soon as all of it is there. */
   send(message: object): Promise<void> {
+    if (this.isClosed) return Promise.resolve();
     const id = `m${++this.#count}`;
-    this.socket.send(stringify({ ...message, id }));
+    // Of a message that it does not read the server answers only what stands in front.
+    this.socket.send(stringify({ msg: "", id, ...message }));
     return new Promise((resolve) => this.#open.set(id, resolve));
   }
 
@@ -67,6 +74,7 @@ export class Caller {
     let [isOver, longest] = [false, 0];
     const end = work.finally(() => (isOver = true));
     while (!isOver) {
+      if (this.isClosed) throw new Error("The server has ended the connection that watches it");
       const start = performance.now();
       await this.send({ msg: "ping" });
       longest = Math.max(longest, performance.now() - start);
