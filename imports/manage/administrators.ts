@@ -1,5 +1,5 @@
 import { endClaim } from "korvessa-collections/collections/users/claims";
-import { leaveToOwner } from "korvessa-collections/collections/users/owner";
+import { keepForOwner, type Office } from "korvessa-collections/collections/users/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type Community from "korvessa-collections/models/communities/community";
@@ -14,20 +14,16 @@ const addressSchema = email("email", { optional: false });
 
 export const readAddress = (given: string): string => addressSchema.parse({ email: given }).email;
 
-/** What an operator lets somebody do for an event. */
-type Office = "isAdmin" | "isEventStaff";
-
 /** Gives somebody an office, who need not have been heard of before. Answers the id of the user. */
 export function appoint(event: Community, address: string, office: Office = "isAdmin"): string {
   const { _id: communityId, accountId } = event;
-  const isAdministrator = office === "isAdmin";
   return atomic(() => {
-    endClaim(address, accountId, isAdministrator);
+    endClaim(address, accountId, office === "isAdmin");
     const { userId, profileId } = getCollection(USERS).findOrCreatePersonProfile(
       { accountId, communityId, email: address },
       { membership: { [office]: true } },
     );
-    leaveToOwner(event, userId, address, { isAdministrator });
+    keepForOwner(event, address, office);
     if (profileId)
       getCollection(PEOPLE_PROFILES).update(profileId, { $set: { [`membership.${office}`]: true } });
     return userId;

@@ -13,7 +13,7 @@ import { nestedSelectableCreatorsData } from "korvessa-collections/collections/c
 import { createUniqueSlug, requireFreeSlug } from "korvessa-collections/collections/communities/slugs";
 import type Community from "korvessa-collections/models/communities/community";
 import { endClaim } from "korvessa-collections/collections/users/claims";
-import { leaveToOwner } from "korvessa-collections/collections/users/owner";
+import { keepAsElsewhere, keepForOwner } from "korvessa-collections/collections/users/owner";
 import { renameBanner } from "korvessa-collections/templates/defaults/home-banner";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -76,7 +76,8 @@ async function makeEvent({
       if (domain) communities.update(communityId, { $set: { domain } });
       const event = communities.findOne(communityId);
       if (!event) throw new Error(`The event "${communityId}" is gone`);
-      leaveToOwner(event, userId, email, { isAdministrator: true });
+      keepForOwner(event, email, "isAdmin");
+      keepAsElsewhere(event);
       openPrivateMeetings(event);
       return { event, userId };
     });

@@ -11,8 +11,10 @@ import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 /** Where the session outlives the page: the browser's local storage, which its tabs share. */
 export type SessionStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
 
-/** With a realm the sign-in holds there alone. */
-export type LoginHook = (login: Readonly<{ type: string; realm?: string | undefined }>) => void;
+/** With a realm the sign-in holds there alone. At `doubtedAt` a new password can be chosen: others may know the present one. */
+export type LoginHook = (
+  login: Readonly<{ type: string; realm?: string | undefined; doubtedAt?: string | undefined }>,
+) => void;
 
 /** Hears why a session has ended, where the user can do something about it. */
 export type LogoutHook = (reason?: string) => void;
@@ -82,12 +84,15 @@ export class LoginSession {
   /** Signs in with what one of the server's ways to sign in understands. */
   async logIn(type: string, options: object): Promise<void> {
     this.#isLoggingIn.set(true);
+    let answer: unknown;
     try {
-      this.#accept(await this.#call("login", [{ ...options, browser: this.browser() }]));
+      answer = await this.#call("login", [{ ...options, browser: this.browser() }]);
+      this.#accept(answer);
     } finally {
       this.#isLoggingIn.set(false);
     }
-    this.#tellLogin(type);
+    const doubtedAt = isFields(answer) ? answer["doubtedAt"] : undefined;
+    this.#tellLogin(type, typeof doubtedAt === "string" ? doubtedAt : undefined);
   }
 
   /**
@@ -192,9 +197,10 @@ export class LoginSession {
     this.connection.setUserId(id);
   }
 
-  #tellLogin(type: string): void {
+  #tellLogin(type: string, doubtedAt?: string): void {
     this.#hasResumed = true;
-    for (const hook of this.#loginHooks) reportErrorsOf(hook, { type, realm: this.#realm });
+    const login = { type, realm: this.#realm, ...(doubtedAt !== undefined && { doubtedAt }) };
+    for (const hook of this.#loginHooks) reportErrorsOf(hook, login);
   }
 
   #forget(reason?: string): void {

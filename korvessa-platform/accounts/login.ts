@@ -2,7 +2,7 @@ import { rememberBrowser } from "korvessa-platform/accounts/known-browsers";
 import { openLoginTokens, redeemLoginToken, startSession } from "korvessa-platform/accounts/login-tokens";
 import type { LoginToken, SignedIn } from "korvessa-platform/accounts/login-tokens";
 import { isGivenPassword } from "korvessa-platform/accounts/passwords";
-import { meetOwner, wasLeft } from "korvessa-platform/accounts/owner";
+import { isAwaited, meetOwner, wasLeft } from "korvessa-platform/accounts/owner";
 import { beginSession, leaveSession } from "korvessa-platform/accounts/sessions";
 import { findUser, hasSamePassword, readUserName, requirePassword } from "korvessa-platform/accounts/users";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -15,7 +15,13 @@ import { registerMethod } from "korvessa-platform/methods/registry";
 import { turnsOfTheirOwn } from "korvessa-platform/turns";
 
 /** What the client's method "login" answers. */
-type LoginAnswer = Readonly<{ id: string; realm?: string | undefined }> & LoginToken;
+type LoginAnswer = LoginToken &
+  Readonly<{
+    id: string;
+    realm?: string | undefined;
+    /** Others may have chosen the user's password: a link for another one can go to this address. */
+    doubtedAt?: string | undefined;
+  }>;
 
 /**
  * Who it is. With a session, that one goes on; else a new one begins. With a realm it holds there alone. A `type` is told
@@ -70,7 +76,7 @@ registerLoginHandler("resume", ({ resume, browser }, address) => {
   if (!found && wasLeft(resume))
     throw new MethodError(
       LEFT_TO_OWNER,
-      "Please show that your e-mail address is yours: we have sent you a mail with a button that leads back in. Your password from before no longer works.",
+      'The owner of your e-mail address has come, and whoever had used it before is signed out. If both are you, please sign in again in the same way, or choose a new password by "Forgot Your Password?".',
     );
   if (!found || !findUser({ _id: found.userId }))
     throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
@@ -119,7 +125,14 @@ async function logIn(this: MethodInvocation, given: unknown): Promise<LoginAnswe
     const session = found.session ?? beginFor(found, address);
     if (connection) beginSession(connection, session.token);
     this.setUserId(userId, realm);
-    return { id: userId, ...session, ...(realm !== undefined && { realm }) };
+    // A page that only takes up its session again does not tell its browser's name.
+    const isDoubted = mailedTo !== undefined && "browser" in options && isAwaited(userId, mailedTo);
+    return {
+      id: userId,
+      ...session,
+      ...(realm !== undefined && { realm }),
+      ...(isDoubted && { doubtedAt: mailedTo }),
+    };
   }
   throw new MethodError("not-found", "There is no such way to sign in");
 }

@@ -8,8 +8,7 @@ import { isFields } from "korvessa-platform/ejson";
 /*
  * Nobody who signs up has to show that the mails of their address reach them: it may be a stranger's. This is kept as a
  * doubt with the address, until somebody has come by a link from a mail that went there who knows the password as well.
- * Whoever gives the address more than anybody can take lets its owner begin anew. Most users come by a mail, and leave no
- * doubt.
+ * What the address gets that not anybody can take waits for its owner. Most users come by a mail, and leave no doubt.
  */
 
 /**
@@ -60,10 +59,13 @@ function noteDoubt(userId: string, address: string, doubted?: Omit<Doubted, "add
   storeDoubts(userId, doubted ? [...others, { address: own, ...doubted }] : others);
 }
 
-/** Why a user may not be whom the address names; nothing when they are. Slight doubts count for administrators alone. */
+/**
+ * Why a user may not be whom the address names; nothing when they are. Slight doubts count for administrators alone, and
+ * where something waits already.
+ */
 export function doubtOf(userId: string, address: string, isAdministrator = false): Doubt | undefined {
-  const doubt = findDoubted(userId, address)?.doubt;
-  return doubt === "slight" && !isAdministrator ? undefined : doubt;
+  const { doubt, due = [] } = findDoubted(userId, address) ?? {};
+  return doubt === "slight" && !isAdministrator && due.length === 0 ? undefined : doubt;
 }
 
 /** Notes that somebody has got an address who may not be its owner. */
@@ -77,9 +79,24 @@ export function keepForOwner(userId: string, address: string, what: string): voi
     noteDoubt(userId, address, { doubt: found.doubt, due: [...(found.due ?? []), what] });
 }
 
+/**
+ * Has all sessions sign in anew that did not begin with a mail to this address. Whoever decides there who comes in can say
+ * why somebody no longer does; elsewhere they notice nothing.
+ */
+export const askSessions = (userId: string, address: string): void =>
+  void openLoginTokens().update(
+    { userId, isSession: true, mailedTo: { $ne: toAddress(address) } },
+    { $set: { askedAt: new Date() } },
+    { multi: true },
+  );
+
 /** What is kept for the owners of a user's addresses. */
 export const keptIn = (user: Document | undefined): readonly Readonly<{ address: string; what: string }>[] =>
   doubtsIn(user).flatMap(({ address, due = [] }) => due.map((what) => ({ address, what })));
+
+/** Whether something waits for the owner of the address still: others may have chosen the password. */
+export const isAwaited = (userId: string, address: string): boolean =>
+  (findDoubted(userId, address)?.due ?? []).length > 0;
 
 /** Whoever the user is, they may have it. */
 export function release(userId: string, what: string): void {

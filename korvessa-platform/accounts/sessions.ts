@@ -4,6 +4,7 @@ import {
   openLoginTokens,
   type SignedIn,
 } from "korvessa-platform/accounts/login-tokens";
+import { LOGIN_EXPIRED, MethodError } from "korvessa-platform/errors";
 import type { Connection } from "korvessa-platform/methods/invocation";
 
 type Session = Readonly<{ hash: string; unwatch(): void }>;
@@ -21,11 +22,19 @@ export function signInOf(connection: Connection | null | undefined): SignedIn | 
   return hash === undefined ? undefined : findSession(hash);
 }
 
-/** Whether a session goes on, also where its connection is lost: it may have ended while a call was waiting. */
-export const isSessionOpen = (hash: string): boolean =>
-  openLoginTokens().count({ selector: { _id: hash, isSession: true }, limit: 1 }) > 0;
+/**
+ * A session may end while one of its calls waits for something, also where its connection is lost. Answers what throws then,
+ * for the moment in which the call writes.
+ */
+export function followSession(connection: Connection | null | undefined): () => void {
+  const _id = sessionOf(connection);
+  return () => {
+    if (_id !== undefined && openLoginTokens().count({ selector: { _id, isSession: true }, limit: 1 }) === 0)
+      throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
+  };
+}
 
-/** Ties the connection to its session: when that is ended, from wherever, the connection ends too. */
+/** Ties the connection to its session: when that is ended or asked anew, from wherever, the connection ends too. */
 export function beginSession(connection: Connection, token: string): void {
   const earlier = leaveSession(connection);
   follow(connection, hashLoginToken(token));
@@ -35,10 +44,13 @@ export function beginSession(connection: Connection, token: string): void {
 
 function follow(connection: Connection, hash: string): void {
   const tokens = openLoginTokens();
-  const query = { selector: { _id: hash, isSession: true } };
+  const query = { selector: { _id: hash, isSession: true }, fields: { askedAt: 1 } } as const;
+  const begunAt = new Date();
   const unwatch = tokens.watch(query, () => {
     if (sessions.get(connection.id)?.hash !== hash) return;
-    if (tokens.count(query) > 0) follow(connection, hash);
+    const [found] = tokens.find(query);
+    const isAsked = found?.["askedAt"] instanceof Date && found["askedAt"] >= begunAt;
+    if (found && !isAsked) follow(connection, hash);
     else connection.close();
   });
   sessions.set(connection.id, { hash, unwatch });

@@ -33,6 +33,9 @@ registerMethod("write", (id) => notes.insert({ _id: String(id), text: "new" }));
 registerMethod("sign in", function () {
   this.setUserId("somebody");
 });
+registerMethod("end", function () {
+  this.connection?.close();
+});
 let worked = 0;
 registerMethod("work", () => {
   worked++;
@@ -67,6 +70,14 @@ test("any client can connect, ask, and be told what it did wrong", async () => {
   old.send({ msg: "connect", version: "pre1", support: ["pre1"] });
   expect(await old.next(() => true)).toEqual({ msg: "failed", version: "1" });
   await old.closed;
+});
+
+test("what still comes after the server has ended a connection is not carried out", async () => {
+  const client = await PlainClient.open(server.http);
+  for (const [id, method] of ["end", "write"].entries())
+    client.send({ msg: "method", id: String(id), method, params: ["too late"] });
+  await client.closed;
+  expect(notes.findOne("too late")).toBeUndefined();
 });
 
 test("a client that reads lists gets many documents in one text, and any other one by one", async () => {

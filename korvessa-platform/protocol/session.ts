@@ -101,7 +101,9 @@ export class Session implements Connection {
     this.#subscriptions = new ClientSubscriptions(outlet, this.#caller);
   }
 
+  /** A client may keep the connection open for a while: nothing that still comes is carried out. */
   close(): void {
+    this.finish();
     this.outlet.socket.close();
   }
 

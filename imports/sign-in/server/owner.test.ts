@@ -2,7 +2,7 @@ import "imports/api/methods";
 import "imports/sign-in/server/ask-owner";
 import "imports/sign-in/server/jwt";
 import { appoint } from "imports/manage/administrators";
-import { type Gain, registerListed, registerOwner } from "korvessa-collections/collections/users/owner";
+import { type Gain, keepForOwner, registerListed } from "korvessa-collections/collections/users/owner";
 import { askedSignInLink } from "korvessa-communication/server/sending/personal-links";
 import "korvessa-communication/server/sending/address-notice";
 import "korvessa-communication/server/sending/owner-notice";
@@ -95,20 +95,16 @@ async function changeAddresses(
   expect(await client.call("person.update", changed)).not.toHaveProperty("error");
 }
 
-/** By which somebody says whose the address is, and gives it what not anybody can take. */
-const CLAIMS: Readonly<Record<string, (who: SignedUp) => unknown>> = {
+/** By which an address gets what not anybody can take. */
+const GIFTS: Readonly<Record<string, (who: SignedUp) => unknown>> = {
   "is made an administrator": ({ email }) => appoint(community, email),
   "gets a role by a list of the organisers": ({ personId, email }) =>
     registerListed(community, personId, email),
   "is named as a speaker or for a booth": ({ email }) => new PeopleFinder(community).findOwner(email),
-  "is made a colleague by a booth's staff": async ({ email }) => {
-    const { organizationId } = event;
-    const colleague = { organizationId, emails: [email] };
-    expect(await event.call("staff", "organizations/profile#addMember", colleague)).toEqual({
-      unknown: [],
-      awaited: [],
-    });
-  },
+};
+
+/** By which its owner comes themselves. */
+const COMINGS: typeof GIFTS = {
   "comes by the organisers' other site": ({ email }) =>
     logIn({ jwt: jwt.sign({ email }, SECRET, { expiresIn: 60 }), communityId }),
   "chooses a password by a mail": async ({ userId }) => {
@@ -118,28 +114,81 @@ const CLAIMS: Readonly<Record<string, (who: SignedUp) => unknown>> = {
   },
 };
 
-test.each(Object.entries(CLAIMS))(
+const notices = (userId: string): number =>
+  getCollection("outbox").find({ type: "OWNER_NOTICE", "data.userId": userId }).count();
+
+test.each(Object.entries({ ...GIFTS, ...COMINGS }))(
   "who has signed up with another's address is out once its owner %s",
   async (how, claim) => {
     const stranger = await signUp();
     const owner = await logIn({ resume: mailedLink(stranger.userId), browser: randomSecret() });
-    const profile = () => getCollection(PEOPLE_PROFILES).findOne({ personId: stranger.personId });
-    event.change(PEOPLE_PROFILES, profile()?._id ?? "", { playerIds: ["the stranger's phone"] });
     await claim(stranger);
     await stranger.client.closed;
     expect(await stranger.canComeBack()).toEqual([false, false]);
-    expect(profile()?.playerIds).toBeUndefined();
     // A new password ends all sessions.
     if (how === "chooses a password by a mail") await owner.closed;
     else expect(await owner.call("users.getQrCode")).toHaveProperty("result");
   },
 );
 
+test.each(Object.entries(GIFTS))(
+  "who had signed up themselves, and %s, presses one button and has all of it with their password",
+  async (_how, give) => {
+    const member = await signUp();
+    const { userId, email, browser, token, client } = member;
+    const other = event.store(COMMUNITIES, { accountId, slug: `other${++count}`, ...OPEN });
+    await give(member);
+    await give(member);
+    await client.closed;
+    expect(notices(userId)).toBe(1);
+    // The page comes back by itself, and hears why it is signed out; in other events it goes on.
+    const back = await (await event.connect()).call("login", { resume: token });
+    expect(back["error"]).toMatchObject({ error: "left-to-owner" });
+    await logIn({ resume: token, communityId: other });
+
+    // On another device the button says nothing for the password.
+    const press = async (pressedIn: string) =>
+      (await (await event.connect()).call("login", { resume: mailedLink(userId), browser: pressedIn }))[
+        "result"
+      ];
+    expect(await press(randomSecret())).toMatchObject({ doubtedAt: email });
+    expect(await member.canComeBack()).toEqual([false, false]);
+    expect(await press(browser)).not.toHaveProperty("doubtedAt");
+    expect(await member.canComeBack()).toEqual([true, true]);
+  },
+);
+
+test("who is made a colleague by a booth's staff goes on undisturbed", async () => {
+  const member = await signUp();
+  const colleague = { organizationId: event.organizationId, emails: [member.email] };
+  expect(await event.call("staff", "organizations/profile#addMember", colleague)).toMatchObject({
+    awaited: [],
+  });
+  expect(await member.client.call("users.getQrCode")).toHaveProperty("result");
+  expect(await member.canComeBack()).toEqual([true, true]);
+});
+
+test("an address that is given something while its user's password is looked at stays what it is", async () => {
+  const { personId, userId, email } = await signUp();
+  // This one goes on after the appointment, and hears the answer.
+  const client = await logIn({ resume: mailedLink(userId), browser: randomSecret() });
+  const user = { emails: [{ address: `thief${++count}@fair.example` }], password: PASSWORD };
+  const changing = client.call("person.update", {
+    selector: { _id: personId },
+    changes: { user },
+    communityId,
+  });
+  await client.settle();
+  appoint(community, email);
+  expect((await changing)["error"]).toMatchObject({ error: "validation-error" });
+  expect(getCollection(USERS).findOne(userId)?.emails).toMatchObject([{ address: email }]);
+});
+
 test("who has shown that the address is theirs keeps everything, and so does who came by an invitation", async () => {
   const member = await signUp();
   await logIn({ resume: mailedLink(member.userId), browser: member.browser });
   appoint(community, member.email);
-  registerOwner(community, member.email);
+  keepForOwner(community, member.email);
   expect(await member.canComeBack()).toEqual([true, true]);
 
   const email = "invited@fair.example";
@@ -153,7 +202,7 @@ test("who has shown that the address is theirs keeps everything, and so does who
   await invited.call("users.changePassword", { userId, newPassword, communityId });
   // Another address beside it takes nothing from the first.
   await changeAddresses(invited, personId, [email, "second@fair.example"], newPassword);
-  registerOwner(community, email);
+  keepForOwner(community, email);
   appoint(community, email);
   await logIn({ user: { email }, password: newPassword });
   expect(await invited.call("users.getQrCode")).toHaveProperty("result");
@@ -163,27 +212,22 @@ test("who has been a member since before this was asked shows it by choosing a p
   const member = await signUp();
   const { userId, email } = member;
   doubtOwner(userId, email, "slight");
-  await CLAIMS["chooses a password by a mail"]?.(member);
+  await COMINGS["chooses a password by a mail"]?.(member);
   appoint(community, email);
   await logIn({ user: { email }, password: OWN_PASSWORD });
 });
 
-const notices = (userId: string): number =>
-  getCollection("outbox").find({ type: "OWNER_NOTICE", "data.userId": userId }).count();
-
 test("membership asks for the owner only where not anybody can join, once, and with a mail and a word on the page", async () => {
   const { userId, email, token, canComeBack } = await signUp();
-  registerOwner(community, email, "membership");
+  keepForOwner(community, email, "membership");
   expect(await canComeBack()).toEqual([true, true]);
   event.change(COMMUNITIES, communityId, CLOSED);
-  registerOwner(communityNow(), email, "name");
+  keepForOwner(communityNow(), email, "name");
   expect(await canComeBack()).toEqual([true, true]);
-  registerOwner(communityNow(), email, "membership");
+  keepForOwner(communityNow(), email, "membership");
   const refused = await (await event.connect()).call("login", { resume: token });
   expect(refused["error"]).toMatchObject({ error: "left-to-owner" });
-  const later = await logIn({ resume: getCollection(USERS).createLoginToken(userId).token });
-  registerOwner(communityNow(), email, "membership");
-  expect(await later.call("users.getQrCode")).toHaveProperty("result");
+  keepForOwner(communityNow(), email, "membership");
   expect(notices(userId)).toBe(1);
   event.change(COMMUNITIES, communityId, OPEN);
 });
@@ -336,13 +380,14 @@ test("a list asks for the owner where it gives a label that opens more than ever
 test("who signs in to an event that waits for the owner is sent a mail, and comes in by it with their password", async () => {
   const { userId, email, browser, token } = await signUp();
   event.change(COMMUNITIES, communityId, { ...CLOSED, hasLaunched: false });
-  registerOwner(communityNow(), email, "membership");
+  keepForOwner(communityNow(), email, "membership");
   const password = { user: { email }, password: PASSWORD, browser };
   for (const way of [password, { resume: token }])
     expect((await (await event.connect()).call("login", way))["error"]).toMatchObject({
       error: "left-to-owner",
     });
-  expect(notices(userId)).toBe(2);
+  // Only who types their password asks for another mail.
+  expect(notices(userId)).toBe(1);
   await logIn({ resume: mailedLink(userId), browser });
   await logIn(password);
   event.change(COMMUNITIES, communityId, OPEN);
@@ -361,7 +406,7 @@ test("the phone app is told so too, whose connection may be another event's", as
 test("who has come while anybody could stays a member when sign-up ends", async () => {
   const { email, token } = await signUp();
   event.change(COMMUNITIES, communityId, { ...OPEN, hasLaunched: false });
-  registerOwner(communityNow(), email, "membership");
+  keepForOwner(communityNow(), email, "membership");
   await logIn({ resume: token });
   event.change(COMMUNITIES, communityId, CLOSED);
   await logIn({ resume: token });
@@ -409,8 +454,8 @@ test("an address that a member has only added to their own means its owner, who 
   const member = await signUp();
   const { userId, personId, email, client, browser } = member;
   await logIn({ resume: mailedLink(userId), browser });
-  const { "chooses a password by a mail": _, ...claims } = CLAIMS;
-  for (const [how, claim] of Object.entries(claims)) {
+  const { "chooses a password by a mail": _, ...comings } = COMINGS;
+  for (const [how, claim] of Object.entries({ ...GIFTS, ...comings })) {
     const added = `added${++count}@fair.example`;
     await changeAddresses(client, personId, [email, added]);
     // Some say that they know nobody with it.

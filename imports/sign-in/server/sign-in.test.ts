@@ -1,5 +1,6 @@
 import { createHash } from "node:crypto";
 import "imports/sign-in/server/receive";
+import "imports/sign-in/server/ask-owner";
 import { appoint } from "imports/manage/administrators";
 import { TestProvider } from "imports/sign-in/testing/provider";
 import "korvessa-api/api/users/methods/sign-up";
@@ -183,7 +184,7 @@ test("an address for which the provider does not vouch makes nobody an administr
   expect(appoint(getCollection("communities").findOne(event.communityId) ?? expect.fail(), email)).toBe(
     userId,
   );
-  expect(await signIn()).toBe("not-allowed");
+  expect(await signIn()).toBe("left-to-owner");
 });
 
 test("an event's provider does not let anybody in as the administrator of another event", async () => {

@@ -45,11 +45,16 @@ beforeEach(() => {
 test("staff add colleagues by person or address, and take them off again", async () => {
   const emails = [{ address: "ada@example.org" }];
   getCollection(USERS).table.update({ _id: member.userId }, { $set: { emails } });
+  event.change(PEOPLE_PROFILES, member.profileId, { firstName: "Ada", lastName: "Lovelace" });
   const add = (role: Role, given: object) =>
     call(role, "organizations/profile#addMember", { organizationId, ...given });
   const addresses = ["ADA@example.org", "nobody@example.org"];
   // A mistyped address among others is told.
-  expect(await add("staff", { emails: addresses })).toEqual({ unknown: ["nobody@example.org"], awaited: [] });
+  expect(await add("staff", { emails: addresses })).toEqual({
+    names: ["Ada Lovelace"],
+    unknown: ["nobody@example.org"],
+    awaited: [],
+  });
   await add("staff", { selectedPersonId: otherMember.personId, emails: addresses });
   expect(people()).toEqual([staff, member, otherMember].map(({ personId }) => personId));
   expect(profileOf(member)?.staffOrganizationId).toBe(organizationId);

@@ -76,9 +76,15 @@ function findCommunitiesOf(personId: string): string[] {
     .map(({ communityId }) => String(communityId));
 }
 
-/** Whether somebody administers every event in which another person takes part. */
-export const administersAllEventsOf = (personId: string | Absent, other: string): boolean =>
-  findCommunitiesOf(other).every((communityId) => isAdministrator(personId, communityId));
+/** Whether somebody administers every event in which another person takes part, and is let into each of them. */
+export const administersAllEventsOf = (
+  personId: string | Absent,
+  other: string,
+  isVisitor: (communityId: string) => boolean = () => false,
+): boolean =>
+  findCommunitiesOf(other).every(
+    (communityId) => isAdministrator(personId, communityId) && !isVisitor(communityId),
+  );
 
 /** Whether a person takes part in another event than this one. */
 export const takesPartElsewhere = (personId: string, communityId: string): boolean =>

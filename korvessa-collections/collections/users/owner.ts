@@ -1,4 +1,5 @@
 import * as accounts from "korvessa-platform/accounts/owner";
+import { findUser } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { outbox } from "korvessa-platform/jobs/outbox";
@@ -6,21 +7,19 @@ import { Id, schema } from "korvessa-platform/schema/schema";
 import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import type Community from "korvessa-collections/models/communities/community";
 import type User from "korvessa-collections/models/users/user";
+import { findAdministrators } from "korvessa-collections/collections/people/administrators";
 import { endClaim, findNamed } from "korvessa-collections/collections/users/claims";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { mayAnybodyJoin } from "korvessa-collections/collections/users/sign-up";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 
-/** The outside work that tells an address' owner that the user is theirs now, and how they come in. */
+/** The outside work that asks an address' owner whether it was they who have signed up with it. */
 export const OWNER_NOTICE = "OWNER_NOTICE";
 
-export const ownerNoticeSchema = schema({
-  userId: Id,
-  communityId: Id,
-  /** Their password goes on: they have only to show that the address is theirs. */
-  isQuestion: { type: Boolean, optional: true },
-});
+export const ownerNoticeSchema = schema({ userId: Id, communityId: Id });
+
+export const askOwner = (userId: string, communityId: string): void =>
+  outbox.add(OWNER_NOTICE, { userId, communityId }, { isAwaited: false });
 
 /** Whoever has come without the mails of the address hears nothing more of its owner on their phone, which notes itself anew. */
 export function forgetPhones(userId: string): void {
@@ -35,17 +34,6 @@ export function forgetPhones(userId: string): void {
   );
 }
 
-/** Where somebody takes part whose sessions end: here, and in all that is open and not over. Each has a page of its own. */
-function eventsOf(userId: string, here: string): ReadonlySet<string> {
-  const { COMMUNITIES, PEOPLE, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
-  const personId = getCollection(PEOPLE).findOne({ userId })?._id;
-  const profiles = personId ? getCollection(PEOPLE_PROFILES).find({ personId, removedAt: null }).fetch() : [];
-  const _id = { $in: profiles.map(({ communityId }) => communityId) };
-  const type = { $ne: COMMUNITY_TYPES.ACCOUNT_CONTAINER.value };
-  const open = getCollection(COMMUNITIES).findHasNotEnded({ _id, type, hasLaunched: true, removedAt: null });
-  return new Set([here, ...open.map((event) => event._id)]);
-}
-
 /** Ends what was set up for a user before the owner of the address came, other addresses included. */
 export function beginAnew(userId: string, address: string): void {
   const users = getCollection(COLLECTIONS_NAMES.USERS);
@@ -57,35 +45,19 @@ export function beginAnew(userId: string, address: string): void {
 }
 
 /**
- * Whoever signs up chooses an address without showing that it is theirs. Before the user whom it has named gets more in a
- * community than anybody can take, they begin anew, and mails lead the owner in. Does nothing for all others, nor a second
- * time.
- */
-export function leaveToOwner(
-  community: Community,
-  userId: string,
-  address: string,
-  { isAdministrator = false } = {},
-): void {
-  atomic(() => {
-    if (!accounts.doubtOf(userId, address, isAdministrator)) return;
-    beginAnew(userId, address);
-    const fields = { loginQrCode: 1 } as const;
-    if (getCollection(COLLECTIONS_NAMES.USERS).findOne(userId, { fields })?.loginQrCode)
-      updateLoginQrCodeUrl(community, userId);
-    for (const communityId of eventsOf(userId, community._id))
-      outbox.add(OWNER_NOTICE, { userId, communityId }, { isAwaited: false });
-  });
-}
-
-/**
  * Somebody else vouches that whoever comes is the owner of an address. Answers whether its user is theirs: one who has only
  * added it to their own keeps the account.
  */
 export function admitOwner(community: Community, userId: string, address: string, browser: unknown): boolean {
   if (accounts.meetOwner(userId, address, browser)) return true;
   if (endClaim(address, community.accountId)) return false;
-  leaveToOwner(community, userId, address);
+  if (!accounts.doubtOf(userId, address)) return true;
+  atomic(() => {
+    beginAnew(userId, address);
+    const fields = { loginQrCode: 1 } as const;
+    if (getCollection(COLLECTIONS_NAMES.USERS).findOne(userId, { fields })?.loginQrCode)
+      updateLoginQrCodeUrl(community, userId);
+  });
   return true;
 }
 
@@ -107,17 +79,39 @@ function administers(userId: string, { _id: communityId }: Community): boolean {
   return own?.isAdmin() === true;
 }
 
+/** What an operator lets somebody do for an event. */
+export type Office = "isAdmin" | "isEventStaff";
+
 /**
- * Before an address gets something. An event that is not open yet signs nobody out: there it is kept for the owner, and who
- * has not shown that they are the one is a visitor.
+ * Before an address gets something in a community. Whoever signs up chooses an address without showing that it is theirs: what
+ * not anybody can take waits there until its owner has come, and who uses the address is a visitor meanwhile. Nobody's
+ * password ends by that. In an open event, and where an operator appoints somebody, they hear of it at once.
  */
-export function registerOwner(community: Community, address: string, gain: Gain = "role"): void {
-  const userId = findNamed(address, community.accountId)?._id;
-  const doubt = userId && accounts.doubtOf(userId, address);
-  if (!doubt || (gain === "name" && doubt !== "later") || administers(userId, community)) return;
-  const isRole = gain === "role";
-  if (!community.hasLaunched) accounts.keepForOwner(userId, address, keptOf(community._id, isRole));
-  else if (isRole || !mayAnybodyJoin(community)) leaveToOwner(community, userId, address);
+export function keepForOwner(community: Community, address: string, gain: Gain | Office = "role"): void {
+  const { _id: communityId, accountId, hasLaunched } = community;
+  const isOffice = gain === "isAdmin" || gain === "isEventStaff";
+  const isRole = isOffice || gain === "role";
+  const userId = findNamed(address, accountId)?._id;
+  const doubt = userId && accounts.doubtOf(userId, address, gain === "isAdmin");
+  if (!doubt || (gain === "name" && doubt !== "later")) return;
+  if (!isOffice && administers(userId, community)) return;
+  if (hasLaunched && !isRole && mayAnybodyJoin(community)) return;
+  atomic(() => {
+    const here = keptHere(community);
+    const isAsked =
+      hasLaunched && accounts.keptIn(findUser({ _id: userId })).some(({ what }) => here.includes(what));
+    accounts.keepForOwner(userId, address, keptOf(communityId, isRole));
+    if (isAsked || !(hasLaunched || isOffice)) return;
+    accounts.askSessions(userId, address);
+    askOwner(userId, communityId);
+  });
+}
+
+/** Who administers a new event since they do so in another one: what waits there for an address' owner waits here too. */
+export function keepAsElsewhere({ _id: communityId }: Community): void {
+  for (const userId of findAdministrators(communityId))
+    for (const { address } of accounts.keptIn(findUser({ _id: userId })))
+      accounts.keepForOwner(userId, address, keptOf(communityId, true));
 }
 
 /** Who comes while anybody may is a member in their own right, also when that ends. */
@@ -138,7 +132,7 @@ export function registerListed(
 ): void {
   const { userId } = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId) ?? {};
   if (userId && findNamed(address, community.accountId)?._id === userId)
-    registerOwner(community, address, gain);
+    keepForOwner(community, address, gain);
 }
 
 /**
@@ -158,5 +152,5 @@ export function findListedUnproven(user: User, personId: string): readonly strin
 export function registerKnown(community: Community, personId: string): void {
   const { userId } = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId) ?? {};
   const user = userId && getCollection(COLLECTIONS_NAMES.USERS).findOne(userId);
-  for (const address of user ? findListedUnproven(user, personId) : []) registerOwner(community, address);
+  for (const address of user ? findListedUnproven(user, personId) : []) keepForOwner(community, address);
 }

@@ -13,8 +13,8 @@ import {
   redeemLoginToken,
   startSession,
 } from "korvessa-platform/accounts/login-tokens";
-import { doubtOwner, noteNewAddresses } from "korvessa-platform/accounts/owner";
-import { hasPassword, storePassword } from "korvessa-platform/accounts/users";
+import { doubtOwner, isAwaited, noteNewAddresses } from "korvessa-platform/accounts/owner";
+import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { sortBy } from "korvessa-vendor/lodash";
@@ -129,15 +129,15 @@ async function signInAda(addresses: readonly string[]) {
 }
 
 test.each([
-  ["took it in the place of theirs", ["grace@example.org"], 1, false],
-  ["has added it to their own", ["ada@example.org", "grace@example.org"], 2, true],
+  ["took it in the place of theirs", ["grace@example.org"], 1, true],
+  ["has added it to their own", ["ada@example.org", "grace@example.org"], 2, false],
 ])("a row without an id means the owner of an address, also where a member %s", async (...given) => {
-  const [, addresses, people, staysSignedIn] = given;
-  const { token } = await signInAda(addresses);
+  const [, addresses, people, waitsForOwner] = given;
+  const { userId } = await signInAda(addresses);
   const other = await startFile("People", { Mail: "email", First: "firstName" });
   expect(await other.import("Mail,First\ngrace@example.org,Grace")).toMatchObject(counts({ errorCount: 0 }));
   expect(profiles.find({ ...scope, firstName: { $in: ["Ada", "Grace"] } }).count()).toBe(people);
-  expect(findSessionUser(token) !== undefined).toBe(staysSignedIn);
+  expect(isAwaited(userId, "grace@example.org")).toBe(waitsForOwner);
 });
 
 test("what members have changed stays until the file says something else, or the settings want the file's", async () => {
@@ -654,7 +654,7 @@ test("who is known by an id has to show that the address is theirs which a later
   const userId = profiles.findOneByExternalId("7", event.communityId)?.person()?.userId ?? "";
   storePassword(userId, { hash: "known to Eve" });
   await file.import("Id,Mail\n7,chief@example.org");
-  expect(hasPassword(userId)).toBe(false);
+  expect(isAwaited(userId, "chief@example.org")).toBe(true);
 });
 
 test("whom a later list makes event staff has to show that the address is theirs", async () => {
@@ -664,11 +664,10 @@ test("whom a later list makes event staff has to show that the address is theirs
   const file = await startFile("People", mappings);
   await file.import("Id,Mail,Staff\n7,chief@example.org,no");
   const userId = profiles.findOneByExternalId("7", event.communityId)?.person()?.userId ?? "";
-  storePassword(userId, { hash: "a stranger's" });
   doubtOwner(userId, "chief@example.org");
   await file.import("Id,Mail,Staff\n7,chief@example.org,yes");
   expect(profiles.findOneByExternalId("7", event.communityId)?.membership.isEventStaff).toBe(true);
-  expect(hasPassword(userId)).toBe(false);
+  expect(isAwaited(userId, "chief@example.org")).toBe(true);
 });
 
 test("and so has whom a later agenda names as a speaker instead of in the audience", async () => {
@@ -676,14 +675,13 @@ test("and so has whom a later agenda names as a speaker instead of in the audien
   const people = await startFile("People", { Id: "membership.externalId", Mail: "email" });
   await people.import("Id,Mail\n7,chief@example.org");
   const userId = profiles.findOneByExternalId("7", event.communityId)?.person()?.userId ?? "";
-  storePassword(userId, { hash: "a stranger's" });
   doubtOwner(userId, "chief@example.org");
   const mappings = { Id: "externalId", Title: "name", For: "people.attendee", By: "people.speaker" };
   const agenda = await startFile("Agenda", mappings);
   await agenda.import("Id,Title,For,By\n1,Talk,chief@example.org,");
-  expect(hasPassword(userId)).toBe(true);
+  expect(isAwaited(userId, "chief@example.org")).toBe(false);
   await agenda.import("Id,Title,For,By\n1,Talk,,chief@example.org");
-  expect(hasPassword(userId)).toBe(false);
+  expect(isAwaited(userId, "chief@example.org")).toBe(true);
 });
 
 test("who has taken another address stays signed in when a list has a new name for them", async () => {

@@ -1,3 +1,4 @@
+import { offerNewPasswords } from "imports/sign-in/offer-password";
 import { registerPlayerOnLogin } from "imports/ui/actions/cordova/player-id";
 import store from "imports/ui/store";
 import { logout, onLogin, onLogout } from "korvessa-platform/accounts/client";
@@ -40,6 +41,7 @@ export function registerLoginHooks(): void {
     if (type !== "resume") call("person.firstSignedInAt", {}, () => {});
   });
   registerPlayerOnLogin();
+  offerNewPasswords();
   onLogout((reason) => {
     clearTraces();
     // It stays until it is closed.

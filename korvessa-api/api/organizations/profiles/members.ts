@@ -4,7 +4,6 @@ import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { findNamed } from "korvessa-collections/collections/users/claims";
-import { registerOwner } from "korvessa-collections/collections/users/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
@@ -51,11 +50,14 @@ function findObstacle(personId: string, communityId: string, organizationId: str
     : undefined;
 }
 
-/** Addresses with which nobody has registered, and those of people who have yet to join the event. */
-type Rest = Readonly<{ unknown: string[]; awaited: string[] }>;
+/**
+ * The names of those who were added, by which the caller sees whom an address has meant, addresses with which nobody has
+ * registered, and those of people who have yet to join the event.
+ */
+type Added = Readonly<{ names: string[]; unknown: string[]; awaited: string[] }>;
 
 /** Makes a chosen person, or all who have registered with some addresses, staff of the organisation. */
-export const organizationsProfilesAddMember = new ValidatedMethod<Addition, Rest | undefined>({
+export const organizationsProfilesAddMember = new ValidatedMethod<Addition, Added | undefined>({
   name: "organizations/profile#addMember",
   schema: addSchema,
   isCleaned: true,
@@ -79,9 +81,6 @@ export const organizationsProfilesAddMember = new ValidatedMethod<Addition, Rest
       if (difference(peopleIds, staff.getPeopleIds({ organizationId, communityId })).length === 0)
         throw new MethodError(NOT_ALLOWED_ERROR, "This person is on your staff already.");
     }
-    const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
-    // An address means its owner, not who has signed up with it.
-    if (community) for (const address of emails) registerOwner(community, address);
     staff.addMembers({ communityId, organizationId, peopleIds, isByOrganizers });
     if (isByOrganizers) {
       const elsewhere = {
@@ -92,10 +91,14 @@ export const organizationsProfilesAddMember = new ValidatedMethod<Addition, Rest
       staff.remove(elsewhere, { communityId });
     }
     const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-    const isHere = (personId: string) => profiles.findOne({ communityId, personId, removedAt: null });
+    const here = found.map(({ personId, email }) => ({
+      email,
+      profile: profiles.findOne({ communityId, personId, removedAt: null }),
+    }));
     return {
+      names: here.flatMap(({ profile }) => profile?.getFullName() || []),
       unknown: emails.filter((address) => !found.some(({ email }) => email === address)),
-      awaited: found.flatMap(({ personId, email }) => (email && !isHere(personId) ? email : [])),
+      awaited: here.flatMap(({ profile, email }) => (email && !profile ? email : [])),
     };
   },
 });

@@ -1,13 +1,16 @@
+import { isKeptFrom } from "korvessa-api/utils/access/kept-for-owner";
 import { administersAllEventsOf, takesPartElsewhere } from "korvessa-api/utils/access/standing";
 import { ADDRESS_NOTICE } from "korvessa-collections/collections/users/address-notice";
 import { findListedUnproven } from "korvessa-collections/collections/users/owner";
 import { keptIn, noteNewAddresses } from "korvessa-platform/accounts/owner";
+import { followSession, signInOf } from "korvessa-platform/accounts/sessions";
 import { checkPassword, findUser, hasPassword } from "korvessa-platform/accounts/users";
 import type Person from "korvessa-collections/models/people/person";
 import type User from "korvessa-collections/models/users/user";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { step } from "korvessa-api/utils/methods/step";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError, VALIDATION_ERROR } from "korvessa-platform/errors";
 import { outbox } from "korvessa-platform/jobs/outbox";
@@ -94,7 +97,10 @@ function requireChangeable(call: MethodInvocation, { person, user, addresses, is
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
   if (isChanged && !isAdmin && !community?.isEmailChangeAllowed)
     refuse("E-mail change is not allowed to this event");
-  if (isChanged && person._id !== call.personId && !administersAllEventsOf(call.personId, person._id))
+  const isVisitor = (event: string): boolean =>
+    isKeptFrom(call.userId, event, () => signInOf(call.connection));
+  const isOwn = person._id === call.personId;
+  if (isChanged && !isOwn && !administersAllEventsOf(call.personId, person._id, isVisitor))
     throw new MethodError(
       PERMISSION_DENIED_ERROR,
       "Only who administers all events of this person can change the e-mail address.",
@@ -102,7 +108,7 @@ function requireChangeable(call: MethodInvocation, { person, user, addresses, is
   // They would leave it with the account, or have its mails sent to themselves.
   const isAwaited = (): boolean =>
     keptIn(findUser({ _id: user._id })).length > 0 || findListedUnproven(user, person._id).length > 0;
-  if (isChanged && person._id === call.personId && isAwaited())
+  if (isChanged && isOwn && isAwaited())
     refuse(
       'An event waits for the owner of your present e-mail address. Please show first that it is yours, by "Forgot Your Password".',
     );
@@ -155,27 +161,33 @@ export const updateUser = step((call, argument, next) => {
   const { selector, changes } = argument;
   const emails = memberOf(memberOf(changes, "user"), "emails");
   if (!Array.isArray(emails) || call.isSimulation) return next?.(argument);
-  const { accountId } = call;
-  const users = collectionHere(COLLECTIONS_NAMES.USERS);
-  const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ _id: textOf(selector, "_id"), accountId });
-  const user = person && users.findOne(person.userId);
-  if (!user) return next?.(argument);
-
+  const { accountId, connection } = call;
   const addresses = addressesOf(emails);
-  const isChanged = !isEqual(addresses, addressesOf(user.emails));
-  const change = { person, user, addresses, isChanged };
-  requireChangeable(call, change);
+  const requireSession = followSession(connection);
+  const findChange = (): Change | undefined => {
+    const _id = textOf(selector, "_id");
+    const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ _id, accountId });
+    const user = person && collectionHere(COLLECTIONS_NAMES.USERS).findOne(person.userId);
+    if (!user) return undefined;
+    const change = { person, user, addresses, isChanged: !isEqual(addresses, addressesOf(user.emails)) };
+    requireChangeable(call, change);
+    return change;
+  };
   const store = (): unknown => {
-    if (isChanged && !addressChanges.take(user._id))
-      refuse("This e-mail address has changed very often. Please go on in a quarter of an hour.");
-    storeAddresses(call, change);
+    // Meanwhile others may have taken the address, ended the session, or given the present address what is its owner's.
+    atomic(
+      () => {
+        requireSession();
+        const change = findChange();
+        if (change?.isChanged && !addressChanges.take(change.user._id))
+          refuse("This e-mail address has changed very often. Please go on in a quarter of an hour.");
+        if (change) storeAddresses(call, change);
+      },
+      { mayRepeat: true },
+    );
     return next?.(argument);
   };
-  if (!isChanged || person._id !== call.personId || !hasPassword(user._id)) return store();
-  const password = textOf(memberOf(changes, "user"), "password");
-  return requireOwnPassword(user._id, password).then(() => {
-    // Somebody else may have taken the address meanwhile.
-    requireChangeable(call, change);
-    return store();
-  });
+  const { person, user, isChanged = false } = findChange() ?? {};
+  if (!user || !isChanged || person?._id !== call.personId || !hasPassword(user._id)) return store();
+  return requireOwnPassword(user._id, textOf(memberOf(changes, "user"), "password")).then(store);
 });

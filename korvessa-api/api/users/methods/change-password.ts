@@ -1,10 +1,10 @@
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
-import { isSessionOpen, sessionOf } from "korvessa-platform/accounts/sessions";
+import { followSession } from "korvessa-platform/accounts/sessions";
 import { checkPassword, hasPassword, storePassword } from "korvessa-platform/accounts/users";
 import { atomic } from "korvessa-platform/collection/tables";
-import { LOGIN_EXPIRED, MethodError } from "korvessa-platform/errors";
+import { MethodError } from "korvessa-platform/errors";
 import type { Caller } from "korvessa-platform/methods/invocation";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { password } from "korvessa-schema/components/accounts/password";
@@ -22,7 +22,7 @@ async function change(
   { userId, oldPassword = "", newPassword }: DocumentOf<typeof argumentSchema>,
   { userId: callerId, realm, connection }: Caller,
 ): Promise<void> {
-  const session = sessionOf(connection);
+  const requireSession = followSession(connection);
   // With a password of their choice an administrator could sign in as somebody else, in other events too.
   if (userId !== callerId)
     throw new MethodError(NOT_ALLOWED_ERROR, "Only the users themselves can change their password.");
@@ -38,8 +38,7 @@ async function change(
   atomic(
     () => {
       // The account may have been left to its owner meanwhile.
-      if (session !== undefined && !isSessionOpen(session))
-        throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
+      requireSession();
       storePassword(userId, password, { endsSessions: false });
     },
     { mayRepeat: true },

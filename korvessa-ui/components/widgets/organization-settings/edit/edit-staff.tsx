@@ -25,6 +25,12 @@ const carryOut = (call: Promise<unknown>, done: string): Promise<void> =>
     (error: unknown) => showFailed(whyFailed(error)),
   );
 
+/** By the names its user sees whom an address has meant. */
+function tellAdded(answer: unknown): void {
+  const names = textsIn(memberOf(answer, "names"));
+  showDone(names.length > 0 ? `On your staff now: ${names.join(", ")}` : "Your colleague has been added.");
+}
+
 type ColleagueProps = Readonly<{
   personId: string;
   /** Nothing for who has yet to join the event. */
@@ -111,11 +117,11 @@ export function EditStaff({ organizationId, community, currentPersonId }: Props)
     const emails = uniqBy(email.split(/[\s,;]+/).filter(Boolean), toLower);
     if (emails.length === 0) return;
     try {
-      const rest = await add.call(place, { emails });
-      const unknown = textsIn(memberOf(rest, "unknown"));
-      const awaited = textsIn(memberOf(rest, "awaited"));
+      const answer = await add.call(place, { emails });
+      const unknown = textsIn(memberOf(answer, "unknown"));
+      const awaited = textsIn(memberOf(answer, "awaited"));
       setEmail(unknown.join(", "));
-      if (unknown.length + awaited.length < emails.length) showDone("Your colleague has been added.");
+      if (unknown.length + awaited.length < emails.length) tellAdded(answer);
       if (awaited.length > 0) showDone(`On your staff after joining this event: ${awaited.join(", ")}`);
       if (unknown.length > 0) showFailed(`Nobody has registered with this address: ${unknown.join(", ")}`);
     } catch (error) {
@@ -149,7 +155,9 @@ export function EditStaff({ organizationId, community, currentPersonId }: Props)
             excludeIds={staffProfiles.map(({ personId }) => personId)}
             onChange={(selectedPersonId: unknown) => {
               if (typeof selectedPersonId === "string")
-                void carryOut(add.call(place, { selectedPersonId }), "Your colleague has been added.");
+                void add
+                  .call(place, { selectedPersonId })
+                  .then(tellAdded, (error: unknown) => showFailed(whyFailed(error)));
             }}
           />
         </label>
