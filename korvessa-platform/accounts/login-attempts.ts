@@ -98,7 +98,7 @@ export function beginAttempt(
       if (count(attempts, { account, address }) >= limit)
         throw new MethodError(
           TOO_MANY_ATTEMPTS,
-          'Too many attempts to sign in have failed. Please try again in a quarter of an hour, or come in at once by "Forgot Your Password?".',
+          'Too many attempts to sign in have failed. Please try again in a quarter of an hour, or choose a new password by "Forgot Your Password?": it lets you in at once.',
         );
       attempts.insert({ _id, account, address, at: new Date() });
       forgetOld(attempts);
