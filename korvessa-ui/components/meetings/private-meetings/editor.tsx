@@ -24,7 +24,7 @@ import { RecipientsPicker } from "korvessa-ui/containers/meetings/private-meetin
 import type { Community } from "korvessa-ui/contexts/community";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
 import { textOf } from "korvessa-utilities/common/operation";
-import { LONG_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
+import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { Suspense, useMemo, useState } from "korvessa-vendor/react";
 
@@ -96,7 +96,7 @@ type SummaryProps = Pick<Props, "recipientsIds" | "change" | "styleName"> &
 
 /** With whom, and when: what has been chosen so far. */
 function Summary({ recipientsIds, invited, timeSlot, isTaken, change, styleName }: SummaryProps) {
-  const format = useDateTimeFormatter({ defaultDateFormat: LONG_WEEKDAY });
+  const format = useDateTimeFormatter({ defaultDateFormat: SHORT_WEEKDAY });
   return (
     <div {...styleName("summary")}>
       <Recipients
@@ -110,18 +110,23 @@ function Summary({ recipientsIds, invited, timeSlot, isTaken, change, styleName 
           )
         }
       />
-      {timeSlot && (
-        <p {...styleName("summaryTime")}>
-          {format(timeSlot.startsAtInTimeZone, { showDate: true })},{" "}
-          {format(timeSlot.startsAtInTimeZone, { showTime: true })} –{" "}
-          {format(timeSlot.endsAtInTimeZone, { showTime: true })}
-          {isTaken && (
-            <span className="t-warning" role="status">
-              Somebody has another meeting then.
-            </span>
-          )}
-        </p>
-      )}
+      {/* There from the beginning: else the free times would move away from under a finger. */}
+      <p {...styleName("summaryTime")}>
+        {timeSlot ? (
+          <>
+            {format(timeSlot.startsAtInTimeZone, { showDate: true })},{" "}
+            {format(timeSlot.startsAtInTimeZone, { showTime: true })} –{" "}
+            {format(timeSlot.endsAtInTimeZone, { showTime: true })}
+          </>
+        ) : (
+          "No time has been chosen yet"
+        )}
+        {isTaken && (
+          <span className="t-warning" role="status">
+            Somebody has another meeting then.
+          </span>
+        )}
+      </p>
     </div>
   );
 }
