@@ -7,11 +7,12 @@ import { TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SNOOZE_MINUTES, TYPES } from "korvessa-utilities/constants/notifications";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
 
-const { NOTIFICATIONS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+const { MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, NOTIFICATIONS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 const { communityId, elsewhere } = event;
 const { member, otherMember } = event.people;
 const client = await event.connect("member");
@@ -77,4 +78,18 @@ test("members are told which of their notifications sleep, also when one falls a
   const ofMeeting = notify({ reminderData: { meetingId: mine } });
   expect(await snooze(ofMeeting)).toMatchObject({ result: false });
   expect(getCollection(NOTIFICATIONS).findOne(ofMeeting)?.snoozedUntil).toBeUndefined();
+});
+
+test.each([
+  [SNOOZE_MINUTES - 1, false],
+  [SNOOZE_MINUTES + 1, true],
+])("%i minutes before a session one can be reminded again: %s", async (minutes, result) => {
+  const startsAt = new Date(Date.now() + minutes * 60_000);
+  const meetingId = event.store(MEETINGS, { communityId, name: "Talk", startsAt });
+  const rolesIds = [event.store(MEETINGS_ROLES, { communityId, key: ROLES_KEYS.ATTENDEE, name: "Attendee" })];
+  event.store(MEETINGS_MEMBERSHIPS, { communityId, personId: member.personId, meetingId, rolesIds });
+  const _id = notify({ reminderData: { meetingId, startsAt } });
+  const answer = await client.call("notifications/notifications#snooze", { communityId, _id });
+  expect(answer).toMatchObject({ result });
+  expect(Boolean(getCollection(NOTIFICATIONS).findOne(_id)?.snoozedUntil)).toBe(result);
 });

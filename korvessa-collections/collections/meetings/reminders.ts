@@ -71,10 +71,14 @@ export function findMeetingsWithinMaxReminderTime({
   );
 }
 
-/** Whether somebody who wanted to be reminded again still has use for it: of a moved meeting they hear anew. */
-export function isStillReminded({ meetingId, startsAt }: PutOff, personId: string): boolean {
+/** Whether somebody who wants to be reminded again has use for it at that time: of a moved meeting they hear anew. */
+export function isStillReminded(
+  { meetingId, startsAt }: PutOff,
+  personId: string,
+  remindedAt = new Date(),
+): boolean {
   const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: meetingId, ...TAKES_PLACE });
-  if (!meeting?.startsAt || meeting.startsAt < new Date()) return false;
+  if (!meeting?.startsAt || meeting.startsAt < remindedAt) return false;
   const isMoved = startsAt && meeting.startsAt.getTime() !== startsAt.getTime();
   return !isMoved && membersToRemind(meeting, { personId }).length > 0;
 }

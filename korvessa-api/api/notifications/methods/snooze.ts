@@ -16,7 +16,7 @@ const argumentSchema = identifiable("_id").extend(scopedSchema);
 
 /**
  * Shows one of the caller's notifications once more, a little later. Answers false for a reminder that is of no use then, as
- * when its meeting was canceled.
+ * when its meeting was canceled, or begins before.
  */
 const snooze = new ValidatedMethod<DocumentOf<typeof argumentSchema>, boolean>({
   name: "notifications/notifications#snooze",
@@ -26,8 +26,9 @@ const snooze = new ValidatedMethod<DocumentOf<typeof argumentSchema>, boolean>({
   run({ _id }) {
     const { communityId, personId } = participant(this);
     const { reminderData } = collectionHere(NOTIFICATIONS).findOne(_id) ?? {};
-    if (!this.isSimulation && reminderData && !isStillReminded(reminderData, personId)) return false;
     const snoozedUntil = new Date(Date.now() + SNOOZE_MINUTES * 60_000);
+    if (!this.isSimulation && reminderData && !isStillReminded(reminderData, personId, snoozedUntil))
+      return false;
     collectionHere(NOTIFICATIONS).update({ _id, communityId }, { $set: { snoozedUntil } });
     return true;
   },
