@@ -39,17 +39,19 @@ async function measure(sender: Sender): Promise<Result> {
   const { filled, port } = stage;
   const { accountId, communityId, siteId, members, sessions, offers } = filled;
   const watcher = await Caller.connect(port);
-  let [count, caller] = [0, watcher];
+  let [count, signedIn, caller] = [0, 0, watcher];
+  const signIn = async (): Promise<void> => {
+    if (caller !== watcher) caller.socket.terminate();
+    const token = sender === "member" ? members[signedIn++ % members.length]?.token : undefined;
+    caller = await Caller.signIn(port, token);
+  };
   /** Often somebody else: some messages sign out or remove who sends them, and each connection has its share of time. */
   const send = async (...messages: readonly object[]): Promise<number> => {
-    if (count++ % SENT_BY_ONE === 0) {
-      if (caller !== watcher) caller.socket.terminate();
-      caller = await Caller.signIn(
-        port,
-        sender === "member" ? members[count % members.length]?.token : undefined,
-      );
-    }
-    return watcher.watch(() => patiently(Promise.all(messages.map((message) => caller.send(message)))));
+    if (count++ % SENT_BY_ONE === 0) await signIn();
+    return watcher.watch(async () => {
+      if (caller.isClosed) await signIn();
+      await patiently(Promise.all(messages.map((message) => caller.send(message))));
+    });
   };
   const scope = { accountId, communityId, siteId };
   const [first] = members;
