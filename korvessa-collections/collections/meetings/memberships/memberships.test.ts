@@ -174,6 +174,34 @@ test("a private meeting that organisers have arranged is called off once only on
   expect(getCollection("resources-locations").findOne(locationId)?.bookedPeriods).toEqual([]);
 });
 
+test("who has declined by mistake what organisers have arranged brings it back, while all have time and a place", () => {
+  const { communityId, ann, bob, eve, as, sent } = event;
+  const locations = getCollection("resources-locations");
+  const locationId = locations.insert({ communityId, name: "Lounge", isReservable: true });
+  const meet = (people: readonly string[], fields: object = {}) =>
+    session({
+      isPrivate: true,
+      _peopleRoles: as(Object.fromEntries(people.map((personId) => [personId, ATTENDEE]))),
+      ...fields,
+    });
+  const id = meet([ann, bob], { locationId });
+  const membershipId = of(id, bob)?._id ?? "";
+  const answer = (key: RoleKey) => memberships.updateRole(key, { communityId, personId: bob, membershipId });
+  answer(DECLINED);
+  const before = sent().length;
+  answer(ATTENDEE);
+  expect(meetings.findOne(id)).not.toHaveProperty("canceledAt");
+  expect(sent().slice(before)).toEqual([SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION]);
+  expect(locations.findOne(locationId)?.bookedPeriods).toHaveLength(1);
+
+  answer(DECLINED);
+  const inPlace = meet([eve], { locationId });
+  expect(() => answer(ATTENDEE)).toThrow("Lounge is already booked at this time.");
+  meetings.remove({ _id: inPlace, communityId });
+  meet([ann, eve]);
+  expect(() => answer(ATTENDEE)).toThrow("Somebody has another meeting then.");
+});
+
 test.each(["requestor", "requestee"])(
   "who is left alone in a private meeting, as its %s, hears of it",
   (left) => {

@@ -5,7 +5,7 @@ import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
-import { callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
+import { bringBack, callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
 import { canCreateOrThrow } from "korvessa-collections/collections/meetings/memberships/admission";
 import { checkIn } from "korvessa-collections/collections/meetings/memberships/check-in";
 import {
@@ -140,9 +140,11 @@ class MembershipsCollection extends mix(
     const own = { _id: membershipId, personId, communityId };
     const changed = this.update(own, { $set: { rolesIds } });
     const isRefusal = key === ROLES_KEYS.DECLINED || key === ROLES_KEYS.CANCELED;
-    const meeting = isServer && isRefusal ? this.findOne(own)?.getMeeting() : undefined;
+    const meeting = isServer ? this.findOne(own)?.getMeeting() : undefined;
     // Where none of them has asked, as when the organisers have arranged it, whoever is left would wait there alone.
-    if (meeting && !meeting.hasMembershipsRequestor()) callOffLonely([meeting._id]);
+    if (!meeting || meeting.hasMembershipsRequestor()) return changed;
+    if (isRefusal) callOffLonely([meeting._id]);
+    else bringBack(meeting);
     return changed;
   }
 

@@ -5,6 +5,7 @@ import { permissable } from "korvessa-api/utils/methods/permissable";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { findMeeting } from "korvessa-api/api/meetings/memberships/methods/meeting";
+import { isOffWhileLonely } from "korvessa-collections/collections/meetings/left-alone";
 import { MethodError } from "korvessa-platform/errors";
 import { schema } from "korvessa-schema/api/meetings/memberships/update-role";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
@@ -37,8 +38,8 @@ const answer = step((call, { membershipId, meetingId, roleKey }) => {
   if (!meeting && call.isSimulation) return 0;
   if (!meeting?.isPrivate || !isAnswer(roleKey))
     throw new MethodError(PERMISSION_DENIED_ERROR, "Only invitations to private meetings can be answered.");
-  // Notifications and pages may offer it still.
-  if (meeting.canceledAt && roleKey === ATTENDEE)
+  // Notifications and pages may offer it still. Whoever has declined by mistake comes after all.
+  if (meeting.canceledAt && !(membership.includesDeclinedRole() && isOffWhileLonely(meeting)))
     throw new MethodError(NOT_ALLOWED_ERROR, "This meeting has been canceled.");
   const memberships = collectionHere(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   return memberships.updateRole(roleKey, { communityId, personId, membershipId: membership._id });
