@@ -7,6 +7,9 @@ import { useEffect, useMemo, useRef } from "korvessa-vendor/react";
 /** As browsers say that a script declares a name that is there already: it has not begun to run then. */
 const DECLARED = /declar|duplicate variable/i;
 
+/** The types of scripts. What has another type, as cookie banners give it, is data to browsers: they never load it. */
+const SCRIPT = /^\s*(|module|(text|application)\/(x-)?(java|ecma)script)\s*$/i;
+
 function putAnew(script: HTMLScriptElement, text: string): HTMLScriptElement {
   const running = document.createElement("script");
   for (const { name, value } of script.attributes) running.setAttribute(name, value);
@@ -36,7 +39,12 @@ async function runScripts(root: HTMLElement): Promise<void> {
     // It has run at an earlier visit, or another widget has the same name. In a block both have theirs.
     if (isRefused) putAnew(running, `{\n${script.text}\n}`);
     // Those that follow use what it brings.
-    if (running.src && !script.hasAttribute("async"))
+    if (
+      running.src &&
+      SCRIPT.test(running.type) &&
+      !script.hasAttribute("nomodule") &&
+      !script.hasAttribute("async")
+    )
       await new Promise((resolve) => {
         running.addEventListener("load", resolve);
         running.addEventListener("error", resolve);
