@@ -235,7 +235,8 @@ test("exported people tell table programs their encoding, and can be imported ag
   const file = join(folder, "exported.csv");
   await manage("export-people", "tides", file);
   expect(readFileSync(file, "utf8")).toMatch(/^\uFEFF"Id"/);
-  expect(await manage("import", "tides", file, "--as", "people")).toMatch("0 added, 0 updated");
+  const again = ["import", "tides", file, "--as", "people", "--list"];
+  expect(await manage(...again, "new")).toMatch("0 added, 0 updated");
 });
 
 test("an event shows its own look, and invites each member once", async () => {
@@ -437,9 +438,10 @@ test("a later command for a feed changes what it names, and leaves the rest", as
     JSON.stringify({ feedSettings: { eventId: "7" }, importSettings: { timeZone: "UTC" } }),
   );
   expect(await read("--with", file, "--accept-losses")).toMatch("0 added, 0 updated, 2 unchanged");
-  await read("--map", "email=Id", "--map", "email=E-mail", "--map", "id=Id");
-  await read("--map", "id=Id");
+  await read("--map", "email=Id", "--map", "email=E-mail");
   expect(mappings()).toMatchObject({ email: ["membership.externalId", "email"] });
+  await read("--map", "id=Id");
+  expect(mappings()).toMatchObject({ email: ["email"], id: ["membership.externalId"] });
   // Several columns can fill tags: the wrong one stays, which its organiser hears.
   expect(await read("--map", "status=Tags")).not.toMatch("goes on");
   expect(await read("--map", "ticketClassName=Tags")).toMatch('"status" goes on filling the same field');

@@ -6,14 +6,11 @@ import { basename } from "node:path";
 import { withCommas } from "imports/manage/import/with-commas";
 import { onStop } from "korvessa-platform/web/stopping";
 
-/** In any encoding. */
-const LINE_END = /[\r\n][\s\0]*$/;
-
 /**
  * Imports read files from an address. This one answers on this machine alone, and only to who knows it, until the
  * command ends.
  */
-export async function handOut(file: string): Promise<Readonly<{ fileUrl: string; isEnded: boolean }>> {
+export async function handOut(file: string): Promise<string> {
   const content = await withCommas(readFileSync(file));
   const path = `/${randomUUID()}/${encodeURIComponent(basename(file))}`;
   const server = createServer(({ url }, response) => {
@@ -25,6 +22,5 @@ export async function handOut(file: string): Promise<Readonly<{ fileUrl: string;
   onStop("the handing out of the file", () => void server.close());
   const address = server.address();
   if (address === null || typeof address === "string") throw new Error("There is no port for the file");
-  const isEnded = LINE_END.test(content.toString("latin1", Math.max(0, content.length - 8)));
-  return { fileUrl: `http://127.0.0.1:${address.port}${path}`, isEnded };
+  return `http://127.0.0.1:${address.port}${path}`;
 }

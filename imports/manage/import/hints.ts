@@ -4,7 +4,7 @@ import type Community from "korvessa-collections/models/communities/community";
 import type { Imported, Kind } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
-import { cellReader } from "korvessa-importer/server/import/removals";
+import { cellReader } from "korvessa-importer/server/import/cells";
 import { cellOf, rowReader } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -62,6 +62,7 @@ type Options = Readonly<{
   preview?: boolean;
   every?: number;
   acceptLosses?: boolean;
+  list?: string;
 }>;
 
 function addMapping(given: string, others: Mappings = {}): Mappings {
@@ -107,13 +108,19 @@ const feedNameOf = (feed: string, as: ModelName): string => `${feed} ${as}`;
 const findFeed = (communityId: string, name: string) =>
   getCollection(IMPORT_JOBS).findOne({ communityId, "feedInfo.name": name });
 
-async function sourceOf(file: string | undefined, { as, feed, every }: Options, { feedSettings }: Settings) {
+async function sourceOf(
+  file: string | undefined,
+  { as, feed, every, list }: Options,
+  { feedSettings }: Settings,
+) {
   if ((file === undefined) === (feed === undefined))
     throw new Error("Name either a CSV file or an outside system (--feed).");
   if (file !== undefined && every !== undefined)
     throw new Error("A file is read once: --every is for an outside system (--feed).");
+  if (feed !== undefined && list !== undefined)
+    throw new Error("An outside system is a list of its own: --list is for a file.");
   if (file !== undefined) {
-    const fileInfo = { fileType: "CSV", fileName: file, ...(await handOut(file)) };
+    const fileInfo = { fileType: "CSV", fileName: file, fileUrl: await handOut(file), list };
     return { dataSource: IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD, fileInfo } satisfies Source;
   }
   const dataSource = ALL_FEED_DATA_SOURCES.find((name) => name === feed);
@@ -352,7 +359,11 @@ const OPTIONS = [
   ).argParser(readRemoval),
   new Option(
     "--accept-losses",
-    "also takes away most of what earlier lists have brought, which is refused as a sign of a broken list, and takes out what --remove names though it has come again since",
+    "also takes away most of what earlier lists have brought, which is refused as a sign of a broken list",
+  ),
+  new Option(
+    "--list <name>",
+    'the earlier file whose place this one takes, by its name, or "new" where both count; asked where two files name the same speakers, staff or tags',
   ),
   new Option("--feed <system>", `an outside system: ${READ.join(", ")}`),
   new Option(

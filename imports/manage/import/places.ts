@@ -2,7 +2,7 @@ import { describeRow, shorten } from "imports/manage/import/report";
 import type Community from "korvessa-collections/models/communities/community";
 import { IN_PLACE_OF } from "korvessa-importer/server/import/import-record";
 import { WENT, workOf } from "korvessa-importer/server/import/row-work";
-import { findSource } from "korvessa-importer/server/import/sources";
+import { chooseSource } from "korvessa-importer/server/import/sources";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
@@ -45,8 +45,8 @@ export async function hintAtPlaces(
     ...{ _id, importJobId: _id, communityId, fieldMappings, overwriteSettings, importSettings },
     performanceMetrics: [],
   };
-  const source = await findSource({ ...job, _id }, run, community, records);
-  const { findFormer } = workOf(run, job, source, community, records);
+  const { source } = chooseSource({ ...job, _id });
+  const { findFormer } = await workOf(run, job, source, community, records);
   const places = records.flatMap((record) => {
     const former = findFormer(record);
     return former === undefined ? [] : `${describeRow({ inputRow: record })} (${IN_PLACE_OF}: ${former})`;

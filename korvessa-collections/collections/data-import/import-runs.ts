@@ -29,9 +29,11 @@ class ImportRuns extends mix(
     currentTables().open(COLLECTIONS_NAMES.IMPORT_RUN_JSON_CONTENTS).remove({ _id: importRunId });
     const start = performance.now();
     const count = logs.remove({ importRunId });
-    // What a command prints is its answer.
-    _console.warn(`[${logs._name}] Removed ${count} Import Run Logs`);
-    _console.warn(`before:remove:import:runs: ${(performance.now() - start).toFixed(1)}ms`);
+    // What a command prints is its answer: an import has removed them before, a few at a time.
+    if (count > 0) {
+      _console.warn(`[${logs._name}] Removed ${count} Import Run Logs`);
+      _console.warn(`before:remove:import:runs: ${(performance.now() - start).toFixed(1)}ms`);
+    }
     return super.beforeRemove(selector, options, context);
   }
 }

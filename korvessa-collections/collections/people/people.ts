@@ -18,6 +18,7 @@ import { timestampable } from "korvessa-collections/collections/mixins/timestamp
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import virtualAttributes from "korvessa-collections/collections/mixins/virtual/virtual-attributes";
 import { mix } from "korvessa-collections/helpers/mix";
+import { findCalled, idKey } from "korvessa-collections/collections/data-import/last-imports";
 import { hashEmail } from "korvessa-collections/collections/people/email-hash";
 import { korvessaAdminRemovalSelector } from "korvessa-collections/collections/people/helpers";
 import { forgetUser } from "korvessa-collections/collections/people/removed-person";
@@ -79,7 +80,15 @@ class People extends mix(
     const person = this.findOne({ userId: code, accountId }) ?? this.findOne({ emailHash, accountId });
     if (person) return person;
     const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-    return profiles.findOne({ communityId, "membership.externalId": code, removedAt: null })?.person();
+    const here = { communityId, removedAt: null };
+    const owner = profiles.findOne({ ...here, "membership.externalId": code });
+    if (owner) return owner.person();
+    // Another list may know somebody by it. Of two nobody is meant.
+    const _id = {
+      $in: findCalled({ key: idKey(code) }, communityId, "people").map(({ recordId }) => recordId),
+    };
+    const [called, ...others] = _id.$in.length > 0 ? profiles.find({ ...here, _id }).fetch() : [];
+    return others.length === 0 ? called?.person() : undefined;
   }
 
   /** Follows a user's first address. With `force` also where it has not changed, for people without a hash. */

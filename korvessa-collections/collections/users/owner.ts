@@ -4,7 +4,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { Id, schema } from "korvessa-platform/schema/schema";
-import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
+import { addressWord, lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import type Community from "korvessa-collections/models/communities/community";
 import type User from "korvessa-collections/models/users/user";
 import { findAdministrators } from "korvessa-collections/collections/people/administrators";
@@ -145,7 +145,9 @@ export function findListedUnproven(user: User, personId: string): readonly strin
   if (doubted.length === 0) return [];
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).find({ personId }).fetch();
   const recordId = { $in: profiles.map(({ _id }) => _id) };
-  return doubted.filter((names) => lastImports.findOne({ recordId, names }) !== undefined);
+  return doubted.filter(
+    (address) => lastImports.findOne({ recordId, words: addressWord(address) }) !== undefined,
+  );
 }
 
 /** For whom a list has named by an id: it may stand for the owner of an address, with which somebody else has signed up. */

@@ -103,7 +103,7 @@ export function compareAttendance(
     (found ??= findPresent(meeting, context)).get(people.get(id)?.personId ?? "");
   const holds = (id: string, roleId: string): boolean => placeOf(id)?.rolesIds.includes(roleId) ?? false;
 
-  // A name goes on meaning the same person, whatever their address is now.
+  // An address goes on meaning the same person, whatever theirs is now.
   const peopleIn = (some: readonly Pick<Memory, "lists">[], isAsked = isOfPeople): readonly Entry[] =>
     some.flatMap((each) =>
       Object.entries(each.lists).flatMap(([list, entries]) => (isAsked(list) ? entries : [])),
@@ -115,7 +115,9 @@ export function compareAttendance(
   const brought = new Set(all.flatMap(([, id, isBrought]) => (isBrought ? id : [])));
   const keptElsewhere = new Set(isPrivate ? peopleIn(others).map(([, id]) => id) : []);
   const find = (name: string, isOnStage: boolean): Named | [] => {
-    const known = people.get((isOnStage && name.includes("@") ? meantOnStage : meant).get(name) ?? "");
+    const last = people.get((isOnStage && name.includes("@") ? meantOnStage : meant).get(name) ?? "");
+    // An id means whoever has it now.
+    const known = (name.includes("@") ? undefined : people.find(name)) ?? last;
     const member = isOnStage ? people.findOwner(name, known) : (known ?? people.find(name));
     return member ? { name, id: member.id } : [];
   };
@@ -135,7 +137,11 @@ export function compareAttendance(
     const isHere = (id: string): boolean =>
       isPrivate ? !brought.has(id) && placeOf(id) !== undefined : holds(id, roleId);
     const change = compareList(before, others.flatMap(known), now, isHere);
-    const gone = change.gone.filter((id) => !keptElsewhere.has(id));
+    // Whose ticket has passed on keeps the seat that they had by it.
+    const seated =
+      !isPrivate && audience.includes(roleId) ? before.filter(([name]) => names.includes(name)) : [];
+    const stays = new Set([...keptElsewhere, ...seated.map(([, id]) => id)]);
+    const gone = change.gone.filter((id) => !stays.has(id));
     return { list, roleId, before, now, ...change, gone };
   });
 
@@ -222,8 +228,8 @@ export async function bringPeople(
   meeting: Meeting,
   context: ImportContext,
 ): Promise<Attendance | undefined> {
-  const before = recall(meeting, context);
   const key = keyOf(row, context);
+  const before = recall(meeting, key, context);
   const attendance = compareAttendance(row, meeting, before, context);
   if (!attendance) return undefined;
   const { changes, lists, coming } = attendance;
@@ -239,7 +245,7 @@ export async function bringPeople(
       lists: { ...before.lists, ...open },
       coming: mapValues(coming, (ids) => ids.filter((id) => left.has(id))),
     };
-    remember(meeting._id, news, recall(meeting, context), context);
+    remember(meeting._id, news, recall(meeting, key, context), context);
   };
   if (changes.length > 0) note(0);
   const notedEvery = Math.ceil(changes.length / AT_ONCE / NOTED);
@@ -252,7 +258,7 @@ export async function bringPeople(
     );
     await othersTurn();
   }
-  const last = recall(meeting, context);
+  const last = recall(meeting, key, context);
   remember(meeting._id, { key, lists: { ...last.lists, ...lists }, coming: {} }, last, context);
   return attendance;
 }

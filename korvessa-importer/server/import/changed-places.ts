@@ -1,9 +1,11 @@
+import { idKey } from "korvessa-collections/collections/data-import/last-imports";
 import { findInTheWay } from "korvessa-collections/collections/meetings/rules/in-the-way";
 import { whileLeaving } from "korvessa-collections/collections/meetings/rules/leaving";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { findMeeting, newPlaceIn } from "korvessa-importer/server/import/meetings";
 import type { Row } from "korvessa-importer/server/import/row";
+import { namesHere, nameWord } from "korvessa-importer/server/import/words";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -38,9 +40,10 @@ export const noteGone = (context: ImportContext): void => knownIn(context).stuck
 
 /** What the list says of a meeting. */
 function findRow(meeting: Meeting, context: ImportContext): Row | undefined {
-  const { _id, externalId, name = "" } = meeting;
-  const rows = externalId ? context.named.byId(externalId) : context.named.byName(name);
-  return rows.find((row) => findMeeting(row, context)?._id === _id);
+  const { _id, externalId } = meeting;
+  const { sheet } = context;
+  const calls = externalId ? [sheet.find(idKey(externalId))] : sheet.by(nameWord(namesHere(meeting)));
+  return calls.find((call) => call && findMeeting(call.row, context)?._id === _id)?.row;
 }
 
 /** Adds a meeting to the moves, and those that have its new place. Answers whether all of them can move. */

@@ -8,10 +8,9 @@ import { givenLocationId } from "korvessa-collections/collections/meetings/given
 import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import type Community from "korvessa-collections/models/communities/community";
 import { storedNameOf } from "korvessa-importer/server/import/fields";
-import { type Named, NOBODY } from "korvessa-importer/server/import/named";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import type { Row } from "korvessa-importer/server/import/row";
-import { NO_REMOVALS, type Removals } from "korvessa-importer/server/import/removals";
+import { Sheet } from "korvessa-importer/server/import/sheet";
 import meetingSchema from "korvessa-schema/models/meetings/meeting";
 import organizationProfileSchema from "korvessa-schema/models/organizations/profile";
 import profileSchema from "korvessa-schema/models/people/profile";
@@ -45,10 +44,12 @@ export type Outcome = Readonly<{
   moves?: readonly Move[];
   /** Whom and what the row's lists have named, for the next import. */
   lists?: LastImport["lists"];
+  /** The address that an account has got by the row, or has had by it before. */
+  address?: string;
+  /** Whether it brings more once somebody else has left an address. */
+  isWaiting?: boolean;
   /** What whoever imports should know of the row. */
   notes?: readonly string[];
-  /** Whether somebody else has left by it as well. */
-  hasTakenOut?: boolean;
 }>;
 
 /** What goes with a field when it is emptied. */
@@ -71,9 +72,7 @@ type Options = Readonly<{
    */
   overwrite?: Readonly<Fields> | undefined;
   campaignTemplateId?: string | undefined;
-  removals?: Removals;
-  named?: Named;
-  callsOffAgain?: boolean;
+  sheet?: Sheet;
 }>;
 
 /** Where rows are imported to, and what they may change there. */
@@ -84,12 +83,8 @@ export class ImportContext {
   /** The list to which the rows belong; what another one says of a record is known beside it. */
   readonly source: string;
   readonly campaignTemplateId: string | undefined;
-  /** What the same file takes out. */
-  readonly removals: Removals;
-  /** Whom it names. */
-  readonly named: Named;
-  /** Whether the list also takes out what it has called off before, and another one has brought again. */
-  readonly callsOffAgain: boolean;
+  /** Whom and what the list names now. */
+  readonly sheet: Sheet;
   readonly people: PeopleFinder;
   readonly #overwrite: Readonly<Fields>;
   /** By their stored names. */
@@ -103,19 +98,15 @@ export class ImportContext {
     source,
     overwrite = {},
     campaignTemplateId,
-    removals = NO_REMOVALS,
-    named = NOBODY,
-    callsOffAgain = false,
+    sheet = new Sheet(),
   }: Options) {
     this.community = community;
     this.collectionName = collectionName;
     this.kind = kind;
     this.source = source;
     this.campaignTemplateId = campaignTemplateId;
-    this.removals = removals;
-    this.named = named;
-    this.callsOffAgain = callsOffAgain;
-    this.people = new PeopleFinder(community);
+    this.sheet = sheet;
+    this.people = new PeopleFinder(community, source);
     this.#overwrite = overwrite;
     this.#protected = new Set(
       Object.keys(overwrite).flatMap((field) => (overwrite[field] === false ? storedNameOf(field) : [])),

@@ -22,8 +22,6 @@ type Registration = {
   firstName: string;
   /** Few have answered it when the feed is set up. */
   company?: string;
-  /** Some get one later, or another one. */
-  badge?: string;
   isCancelled: boolean;
   sessions: string[];
   changedAt: number;
@@ -53,7 +51,6 @@ class OutsideEvent {
     }
     const one = pick(this.registrations);
     one.changedAt = changedAt;
-    if (chance(0.2)) one.badge = chance(0.3) ? "" : `B${one.id}-${below(9)}`;
     if (chance(0.2)) one.isCancelled = !one.isCancelled;
     else if (chance(0.3)) one.company = `Company ${below(9)}`;
     else if (chance(0.5)) one.firstName = `Ada ${below(99)}`;
@@ -93,10 +90,7 @@ function answer(outside: OutsideEvent, { path, query }: Received): unknown {
     email: `p${one.id}@example.org`,
     firstName: one.firstName,
     status: one.isCancelled ? "Cancelled" : "Confirmed",
-    responses: [
-      ...(one.company ? [{ fieldname: "employer", response: one.company }] : []),
-      ...(one.badge ? [{ fieldname: "badge", response: one.badge }] : []),
-    ],
+    responses: one.company ? [{ fieldname: "employer", response: one.company }] : [],
     sessions: one.isCancelled ? [] : one.sessions.map((sessionid) => ({ sessionid })),
   };
 }
@@ -164,42 +158,35 @@ function findThere({ communityId }: typeof event) {
 /** `SEED=2` tries another history. */
 const seed = Number(process.env["SEED"] ?? 1);
 
-test.each([
-  ["one id", {}],
-  ["a second id", { badge: "membership.externalId" }],
-])(
-  "after weeks the event holds what the outside system holds, with %s, whatever has come between",
-  async (_, ids) => {
-    const outside = new OutsideEvent(seed);
-    await startOutsideSystem((request) => {
-      outside.interfere();
-      return answer(outside, request);
-    }, "aventri");
-    const importSettings = {
-      applyRemoveCriteria: true,
-      removeCriteriaFieldName: "status",
-      removeCriteriaFieldValue: "cancelled",
-    };
-    const importPeople = startFeed("People", { employer: "companyName", ...ids }, { importSettings });
-    const importAgenda = startFeed("Agenda", { "Accepted event external ids": "people.attendee" });
-    for (let time = 0; time < 20; time++) {
-      // Nobody has registered when the feed is set up.
-      for (let deed = 0; deed < 3 && time > 0; deed++) outside.live();
-      await importPeople();
-      await importAgenda();
-      vi.setSystemTime(Date.now() + 5 * HOUR);
-    }
-    vi.spyOn(outside, "live").mockReturnValue(undefined);
+test("after weeks the event holds what the outside system holds, whatever has come between", async () => {
+  const outside = new OutsideEvent(seed);
+  await startOutsideSystem((request) => {
+    outside.interfere();
+    return answer(outside, request);
+  }, "aventri");
+  const importSettings = {
+    applyRemoveCriteria: true,
+    removeCriteriaFieldName: "status",
+    removeCriteriaFieldValue: "cancelled",
+  };
+  const importPeople = startFeed("People", { employer: "companyName" }, { importSettings });
+  const importAgenda = startFeed("Agenda", { "Accepted event external ids": "people.attendee" });
+  for (let time = 0; time < 20; time++) {
+    // Nobody has registered when the feed is set up.
+    for (let deed = 0; deed < 3 && time > 0; deed++) outside.live();
     await importPeople();
     await importAgenda();
-    const knownBy = ({ id, badge }: Registration): string => ("badge" in ids && badge) || id;
-    const coming = outside.registrations.filter(({ isCancelled }) => !isCancelled);
-    expect(findThere(event)).toEqual({
-      people: sortBy(coming.map((one) => [knownBy(one), one.firstName, one.company ?? ""].join())),
-      seats: sortBy(coming.flatMap((one) => one.sessions.map((id) => `${knownBy(one)} in Session ${id}`))),
-    });
-  },
-);
+    vi.setSystemTime(Date.now() + 5 * HOUR);
+  }
+  vi.spyOn(outside, "live").mockReturnValue(undefined);
+  await importPeople();
+  await importAgenda();
+  const coming = outside.registrations.filter(({ isCancelled }) => !isCancelled);
+  expect(findThere(event)).toEqual({
+    people: sortBy(coming.map((one) => [one.id, one.firstName, one.company ?? ""].join())),
+    seats: sortBy(coming.flatMap((one) => one.sessions.map((id) => `${one.id} in Session ${id}`))),
+  });
+});
 
 test("who is there already comes anew with other settings, and once a day; sessions do so always", async () => {
   const asked: string[] = [];
@@ -351,22 +338,23 @@ test("who has registered twice stays when the feed tells alone that one of both 
   expect(here().map((one) => [one._id, idOf(one)])).toEqual([[before?._id, "2"]]);
 });
 
-test("whom organisers have taken out stays out, though the feed gives everybody a second id, and another one", async () => {
-  let badge = "";
+test("whom organisers have taken out stays out until the feed calls them otherwise", async () => {
+  let firstName = "Ada";
   await startOutsideSystem(({ path, query }) => {
-    const responses = badge ? [{ fieldname: "badge", response: badge }] : [];
     if (path.endsWith("authorize.json")) return { accesstoken: "t" };
-    if (query["attendeeid"]) return { responses, email: "ada@example.org", firstName: "Ada" };
+    if (query["attendeeid"]) return { email: "ada@example.org", firstName };
     return path.endsWith("listAttendees.json") ? [{ attendeeid: "1" }] : [];
   }, "aventri");
-  const run = startFeed("People", { badge: "membership.externalId" });
-  const ada = { communityId: event.communityId, firstName: "Ada" };
+  const run = startFeed("People");
   const people = getCollection("people-profiles");
+  const ada = { communityId: event.communityId, "membership.externalId": "1" };
   await run();
-  expect(people.find(ada).map(idOf)).toEqual(["1"]);
   people.remove(ada);
-  for (badge of ["B1", "B2"]) await run();
+  await run();
   expect(people.find(ada).count()).toBe(0);
+  firstName = "Augusta";
+  await run();
+  expect(people.find(ada).count()).toBe(1);
 });
 
 test.each([

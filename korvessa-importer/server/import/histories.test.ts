@@ -4,9 +4,10 @@ import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/ou
 import { runImport } from "korvessa-importer/server/import/run-import";
 import {
   type Entry,
-  type Gone,
   importFile,
+  isHere,
   type Kind,
+  type Notes,
   type Records,
   takeOut,
 } from "korvessa-importer/server/import/testing/rule";
@@ -97,7 +98,7 @@ async function startHistory() {
   const file = { text: "" };
   const { root } = await startOutsideSystem(() => file.text);
   const fields: Readonly<Record<Kind, object>> = {
-    people: { id: "membership.externalId", mail: "email", tags: `labels.${labelSetId}` },
+    people: { id: "membership.externalId", mail: "email", last: "lastName", tags: `labels.${labelSetId}` },
     sessions: {
       id: "externalId",
       parent: "parentExternalId",
@@ -145,13 +146,14 @@ async function startHistory() {
         [
           id,
           addressOf(is),
+          is,
           isCancelled ? "cancelled" : "",
           ...columns.map((column) => textIn(column, is, values[column]) ?? lists[column]),
         ]
           .map(cell)
           .join(),
       );
-      file.text = [["id", "mail", "state", ...columns].join(), ...rows].join("\n");
+      file.text = [["id", "mail", "last", "state", ...columns].join(), ...rows].join("\n");
       const job = jobs.get(name) ?? "";
       await runImport(job, { signal: new AbortController().signal });
       return `${name}: ${file.text}\n${JSON.stringify(getCollection("import-jobs").findOne(job)?.lastRunSummary)}`;
@@ -225,7 +227,7 @@ async function liveThrough(seed: number): Promise<void> {
   const { communityId } = event;
   const scope = { communityId };
   const records: Records = { people: {}, sessions: {}, booths: {} };
-  const gone: Record<string, Gone> = {};
+  const notes: Notes = {};
   const history: string[] = [];
   const hasOthers = seed % 2 === 0;
   const sheets: readonly Sheet[] = FILES.slice(0, hasOthers ? FILES.length : KINDS).map(([name, kind]) => ({
@@ -234,12 +236,22 @@ async function liveThrough(seed: number): Promise<void> {
     lines: [],
   }));
   const linesOf = (kind: Kind): Line[] => sheets.flatMap((sheet) => (sheet.kind === kind ? sheet.lines : []));
-  /** By what somebody is found: the ids that they have had, their address in the lists and the one that they have here. */
-  const goesBy = new Map<string, Readonly<{ names: readonly string[]; address: string }>>();
+  /** Whoever has another address here than in the lists. */
+  const readdressed = new Map<string, string>();
+  /** By their own id and address here, and by those that lists have for them. */
+  const isCalled = (is: string, name: string): boolean =>
+    [readdressed.get(is) ?? addressOf(is), personOf(is)?.membership.externalId].includes(name) ||
+    Object.values(notes).some((known) =>
+      [...known].some(
+        ([id, note]) =>
+          note.is === is &&
+          !note.isOff &&
+          isHere(records, "people", note) &&
+          [id, addressOf(is)].includes(name),
+      ),
+    );
   const find = (name: string): string | undefined =>
-    TAGS.includes(name)
-      ? name
-      : Object.keys(records.people).find((is) => goesBy.get(is)?.names.includes(name));
+    TAGS.includes(name) ? name : Object.keys(records.people).find((is) => isCalled(is, name));
 
   const namesFor = (column: string): string[] => {
     if (column === "tags") return TAGS.filter(() => chance(0.4));
@@ -262,6 +274,15 @@ async function liveThrough(seed: number): Promise<void> {
       lists: Object.fromEntries(LISTS[kind].map((name) => [name, namesFor(name)])),
     });
   }
+  /** Lists that tell of the same for the first time call it so. */
+  function agree({ name: file, kind, lines }: Sheet): void {
+    const column = kind === "people" ? "firstName" : "name";
+    for (const { is, id, values } of lines) {
+      const entry = records[kind][is];
+      const note = notes[file]?.get(id);
+      if (entry && !(note && isHere(records, kind, note))) values[column] = entry.values[column]?.here ?? "";
+    }
+  }
   /** What the people behind the outside system do to one of its lines. */
   function edit({ kind, lines }: Sheet): void {
     const line = pick(lines);
@@ -281,7 +302,7 @@ async function liveThrough(seed: number): Promise<void> {
     } else {
       // Cancelled and ordered anew: both stand in the list, and people get another id.
       for (const each of lines) if (each.is === line.is) each.isCancelled = true;
-      const isSame = hasOthers || kind !== "people" || goesBy.get(line.is)?.address !== addressOf(line.is);
+      const isSame = hasOthers || kind !== "people" || readdressed.has(line.is);
       const id = isSame ? line.id : `${line.is}.${lines.filter(({ is }) => is === line.is).length + 1}`;
       lines.push({ ...structuredClone(line), id, isCancelled: false });
     }
@@ -321,8 +342,7 @@ async function liveThrough(seed: number): Promise<void> {
         getCollection("users").update(personOf(person)?.person()?.userId ?? "", {
           $set: { emails: [{ address, verified: true }] },
         });
-        const { names = [] } = goesBy.get(person) ?? {};
-        goesBy.set(person, { names: [...names, address], address });
+        readdressed.set(person, address);
       },
       joins: () => {
         if (!at || ROLES.some((role) => listOf(at, role).here.includes(person))) return;
@@ -374,6 +394,7 @@ async function liveThrough(seed: number): Promise<void> {
     if (chance(0.5)) add(sheet);
     for (let edits = below(4); edits > 0 && sheet.lines.length > 0; edits--) edit(sheet);
     for (let acts = below(4); acts > 0; acts--) act();
+    agree(sheet);
     // Some rows are left out, some columns too, and the order is another one each time.
     const missing = sheet.lines.filter(() => chance(0.1)).map(({ is }) => is);
     const left = [...Object.keys(VALUES[kind]), ...LISTS[kind]].filter(
@@ -392,20 +413,15 @@ async function liveThrough(seed: number): Promise<void> {
         ...first,
         values: { ...first.values, [kind === "people" ? "firstName" : "name"]: "Other" },
       });
-    const rows = lines.map(({ is, isCancelled, values, lists }) => ({
+    const rows = lines.map(({ is, id, isCancelled, values, lists }) => ({
       is,
+      id,
       isCancelled,
       values: omit(values, left),
       lists: omit(lists, left),
     }));
 
-    const known = new Set(Object.keys(records.people));
-    importFile(records, kind, name, rows, find, gone);
-    for (const { is, id, isCancelled } of kind === "people" ? lines : [])
-      if (!isCancelled) {
-        const { names = [], address = addressOf(is) } = (known.has(is) && goesBy.get(is)) || {};
-        goesBy.set(is, { names: [...names, id, addressOf(is)], address });
-      }
+    importFile(records, kind, name, rows, find, notes);
     history.push(await system.import(sheet, lines, left));
     const story = () => `Seed ${seed}, the last of what happened:\n${history.slice(-12).join("\n")}`;
     expect(system.read(), story()).toEqual(expected(records));

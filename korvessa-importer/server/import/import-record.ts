@@ -1,7 +1,9 @@
-import { formerOf } from "korvessa-importer/server/import/alike";
+import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
+import { calledHere } from "korvessa-importer/server/import/can-become";
 import { noteGone, withOthers } from "korvessa-importer/server/import/changed-places";
 import type { ImportContext, Imported, Kind, Outcome } from "korvessa-importer/server/import/context";
 import type { Fate } from "korvessa-importer/server/import/criteria";
+import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import {
   type Completion,
   completeSession,
@@ -10,60 +12,50 @@ import {
   importSession,
 } from "korvessa-importer/server/import/meetings";
 import {
-  forget,
-  forgetCalledOff,
-  forgetGone,
-  isBackAgain,
+  idIn,
+  isKeptByOther,
+  keyOf,
   leaveToOthers,
-  namesAfter,
   type News,
   newsOf,
-  noteCalledOff,
+  noteGoneWith,
+  noteOff,
   recall,
   remember,
   valuesAfter,
-  WHO,
 } from "korvessa-importer/server/import/last-import";
 import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
-import { formerIn, isOutdated, makeRoom } from "korvessa-importer/server/import/passed-ids";
-import { findPerson, findRegistered, importPerson, otherIdOf } from "korvessa-importer/server/import/people";
-import { nameIn } from "korvessa-importer/server/import/references";
-import { endSecondId, goOnBySecondId, noteSecondId } from "korvessa-importer/server/import/second-ids";
-import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
+import { idAfter, leaveId } from "korvessa-importer/server/import/own-ids";
+import { partOf } from "korvessa-importer/server/import/parts";
+import { findPerson, importPerson } from "korvessa-importer/server/import/people";
 import type { Row } from "korvessa-importer/server/import/row";
+import { findMoved, findNoted, hasMoved, hasNameOf } from "korvessa-importer/server/import/whom";
+import { callsAsBefore, isAnother, wordsAfter, wordsIn } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
+import { omit } from "korvessa-vendor/lodash";
 
+const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+
+type Found = Readonly<{ _id: string }>;
 type Model = Readonly<{
   collectionName: Imported;
   kind: Kind;
   find: (row: Row, context: ImportContext) => Found | undefined;
-  /** Who or what goes by a row that takes it out. */
-  findRemoved?: (row: Row, context: ImportContext) => Found | undefined;
   save: (row: Row, context: ImportContext) => Outcome;
   /** What takes long, and follows when all rows are there. It may be done twice. */
   complete?: (row: Row, context: ImportContext) => Promise<Completion | undefined>;
   /** The sessions of these have a list of their own, which says what becomes of them. */
   leavesChildren?: boolean;
 }>;
-type Found = Readonly<{ _id: string }>;
 
 export const NEW_STAFF = "Event staff from now on, who check people in";
 
-/** How an answer tells of somebody whose place another person takes. */
+/** How an answer tells of somebody whom a list has had by the id of a row, and who is called otherwise there now. */
 export const IN_PLACE_OF = "in place of";
-
-/** Who has had the place that a row names somebody else in than before. */
-const formerAt = (
-  { row, told }: News,
-  existing: Found | undefined,
-  context: ImportContext,
-): string | undefined =>
-  existing && WHO.some((field) => Object.hasOwn(row.fields, field))
-    ? formerOf(told, existing, context)
-    : undefined;
 
 /** Saves what a row says anew, and notes what it has said and brought. */
 const saveNews =
@@ -73,58 +65,57 @@ const saveNews =
   ) =>
   (row: Row, context: ImportContext, existing = find(row, context)): Outcome => {
     const news = newsOf(row, existing, context);
-    const former = formerAt(news, existing, context);
-    const outcome = save(news, existing, context);
+    const { key, before } = news;
+    const fields = {
+      ...omit(news.row.fields, OUTSIDE_ID[context.collectionName]),
+      ...idAfter(news, existing, context),
+    };
+    const outcome = save({ ...news, row: { ...news.row, fields } }, existing, context);
     const { id } = outcome;
     if (id) {
-      const before = existing ? news.before : recall({ _id: id }, context);
-      const lists = { ...news.before.lists, ...outcome.lists };
-      leaveToOthers(news.cleared, before);
-      const { key } = news;
-      const names = namesAfter(row, key, before);
-      remember(id, { key, names, values: valuesAfter(row, news, id, context), lists }, before, context);
+      const memory = existing ? before : recall({ _id: id }, key, context);
+      const lists = { ...before.lists, ...outcome.lists };
+      leaveToOthers(news.cleared, memory);
+      const words = wordsAfter(row, context.kind, before.words);
+      const { address = before.address } = outcome;
+      const values = valuesAfter(row, news, id, context);
+      remember(id, { key, words, values, lists, ...(address && { address }) }, memory, context);
     }
     const isNewStaff = outcome.written?.["membership.isEventStaff"] === true;
     const notes = [...(outcome.notes ?? []), ...(isNewStaff ? [NEW_STAFF] : [])];
-    const places = former ? [{ list: IN_PLACE_OF, came: [], went: [former] }] : [];
-    const moves = existing ? [...(outcome.moves ?? []), ...places] : [];
-    return { ...outcome, kept: news.kept, moves, notes };
+    return { ...outcome, kept: news.kept, notes };
   };
 
-const PASSED_ELSEWHERE =
-  "Another list has somebody else by this id since, and this one says nothing new of it";
+const findProfile = (_id: string, { community: { _id: communityId } }: ImportContext): Profile | undefined =>
+  getCollection(PEOPLE_PROFILES).findOne({ _id, communityId, removedAt: null });
+
+/** Whom a list has had by the id of a row, where that calls them otherwise now, and no other row does so as before. */
+function findFormerOwner(row: Row, context: ImportContext): Profile | undefined {
+  const note = findNoted(row, context);
+  if (!note || callsAsBefore(wordsIn(row, context.kind), note.words)) return undefined;
+  const profile = findProfile(note.recordId, context);
+  return profile && !hasMoved(note, context) && hasNameOf(row, profile) === false ? profile : undefined;
+}
+
+const describeFormer = (former: Profile, id: string | undefined): string =>
+  former._id === id ? calledHere(former) : `${calledHere(former)}, who stays`;
+
+/** In whose place a row would bring somebody. */
+export function findFormer(row: Row, context: ImportContext): string | undefined {
+  const former = findFormerOwner(row, context);
+  return former && describeFormer(former, findPerson(row, context)?._id);
+}
 
 const saveNamed = saveNews(findPerson, importPerson);
 
-/** In whose place a row brings somebody. */
-export function findFormer(row: Row, context: ImportContext): string | undefined {
-  const owner = findPerson(row, context);
-  if (!owner || isOutdated(row, owner, context)) return undefined;
-  return formerIn(row, owner, context) ?? formerAt(newsOf(row, owner, context), owner, context);
-}
-
-/** Brings somebody whose ticket has been another one's as whoever they are, and never as that one. */
 function savePerson(row: Row, context: ImportContext): Outcome {
-  const owner = findPerson(row, context);
-  if (owner && isOutdated(row, owner, context)) return { how: "ignored", notes: [PASSED_ELSEWHERE] };
-  const former = owner && makeRoom(row, owner, context);
-  const places = former ? [{ list: IN_PLACE_OF, came: [], went: [former.name] }] : [];
-  const present = former ? findPerson(row, context) : owner;
-  const presentId = present && otherIdOf(row, present, context);
-  if (presentId && (noteSecondId(row, present, context) || former))
-    return {
-      how: former ? (former.isGone ? "removed" : "updated") : "ignored",
-      id: present._id,
-      moves: places,
-      notes: [`Their address is in the event already, by the id ${presentId}`],
-    };
-  endSecondId(row, context);
-  const outcome = saveNamed(row, context, present);
-  const moves = [...places, ...(outcome.moves ?? [])];
-  return { ...outcome, moves, hasTakenOut: former?.isGone };
+  const former = findFormerOwner(row, context);
+  const outcome = saveNamed(row, context);
+  if (!former) return outcome;
+  const went = [describeFormer(former, outcome.id)];
+  return { ...outcome, moves: [...(outcome.moves ?? []), { list: IN_PLACE_OF, came: [], went }] };
 }
 
-const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 const sessions: Model = {
   collectionName: MEETINGS,
   kind: "sessions",
@@ -139,7 +130,6 @@ export const MODELS: Readonly<Record<string, Model | undefined>> = {
     collectionName: PEOPLE_PROFILES,
     kind: "people",
     find: findPerson,
-    findRemoved: findRegistered,
     save: savePerson,
   },
   [DATA_MODEL_NAMES.AGENDA_PARENTS]: { ...sessions, leavesChildren: true },
@@ -165,17 +155,24 @@ const isEmpty = ({ fields, lists, labels, people }: Row): boolean =>
 
 export const EMPTY = "No column that is read holds anything";
 
-export function importRow(row: Row, fate: Fate, { save }: Model, context: ImportContext): Outcome {
-  if (fate === "ignore") {
-    forgetGone(row, context);
-    return { how: "ignored" };
-  }
-  return isEmpty(row) ? { how: "ignored", notes: [EMPTY] } : save(row, context);
+const STAYS_OUT = "taken out, and stays so until the list calls it otherwise";
+
+/** Whether what a row means was taken out, by a list or here, and the row says it as before. */
+function findTakenOut(row: Row, { find }: Model, context: ImportContext): LastImport | undefined {
+  const note = findNoted(row, context);
+  const isOut = note && !note.isOff && callsAsBefore(wordsIn(row, context.kind), note.words);
+  return isOut && !find(row, context) ? note : undefined;
+}
+
+export function importRow(row: Row, fate: Fate, model: Model, context: ImportContext): Outcome {
+  if (fate === "ignore") return { how: "ignored" };
+  if (isEmpty(row)) return { how: "ignored", notes: [EMPTY] };
+  const takenOut = findTakenOut(row, model, context);
+  return takenOut ? { how: "ignored", id: takenOut.recordId, notes: [STAYS_OUT] } : model.save(row, context);
 }
 
 /** An outside list decides nothing over those who look after the event. */
-function requireNoOffice(_id: string): void {
-  const { isAdmin, isEventStaff } = getCollection(PEOPLE_PROFILES).findOne(_id)?.membership ?? {};
+function requireNoOffice({ membership: { isAdmin, isEventStaff } }: Profile): void {
   const office = isAdmin ? "administers the event" : isEventStaff && "is event staff";
   if (office)
     throw new ImporterError(
@@ -184,87 +181,68 @@ function requireNoOffice(_id: string): void {
     );
 }
 
-type IsKept = (id: string) => boolean;
-
 /**
- * Takes a session out. Whoever wants to come hears that it is cancelled. Its talks go with it, but for those that this file
- * keeps or another list has. Answers the names of those that went.
+ * Takes a session out. Whoever wants to come hears that it is cancelled. Its talks go with it, but for those that a list still
+ * names. Answers the names of those that went.
  */
-function removeSession(id: string, isKept: IsKept, context: ImportContext): readonly string[] {
+function removeSession(id: string, leavesChildren: boolean, context: ImportContext): readonly string[] {
   const communityId = context.community._id;
   const meetings = getCollection(MEETINGS);
   const talks = { parentId: id, communityId, removedAt: null, isChildTradeShow: { $ne: true } };
   const went: string[] = [];
   for (const talk of meetings.find(talks).fetch()) {
     if (talk._id === id) continue;
-    if (isKept(talk._id)) {
+    const isNamed = recall(talk, "", context).others.length > 0;
+    if (leavesChildren || isNamed) {
       meetings.update({ _id: talk._id, communityId }, { $unset: { parentId: "" } }, { communityId });
-    } else went.push(talk.name ?? "", ...removeSession(talk._id, isKept, context));
+    } else went.push(talk.name ?? "", ...removeSession(talk._id, leavesChildren, context));
   }
   const meeting = meetings.findOne(id);
   if (meeting && !meeting.hasEnded(0)) meeting.cancel();
   meetings.remove({ _id: id, communityId });
   noteGone(context);
-  forget(id, context);
+  noteGoneWith(id, context);
   return went;
 }
 
-/** Whether another row has the same id and keeps its record. */
-function isKeptById(row: Row, { collectionName, removals }: ImportContext): boolean {
-  const id = nameIn(row, OUTSIDE_ID[collectionName]);
-  return id !== undefined && !removals.hasSeveralIds && removals.kept.has(id);
+/**
+ * What a row takes out: whom or what its list means by it, also where the outside system has forgotten the name. What it has
+ * called off before is that record alone: whatever is back since is another one, and stays.
+ */
+function findGoing(row: Row, { find, collectionName }: Model, context: ImportContext): Found | undefined {
+  const note = findNoted(row, context);
+  const words = wordsIn(row, context.kind);
+  if (!note || (note.isOff && isAnother(words, note.words))) return find(row, context);
+  const moved = note.isOff ? undefined : findMoved(words, note.key, context);
+  return getCollection(collectionName).findOne({ _id: (moved ?? note).recordId, removedAt: null });
 }
 
-/** What a row takes out, unless another row has the same id and keeps it. */
-export const findGoing = (
-  row: Row,
-  { find, findRemoved = find }: Model,
-  context: ImportContext,
-): Found | undefined => (isKeptById(row, context) ? undefined : findRemoved(row, context));
-
-const STAYS = "It has come again since it was called off, and stays; --accept-losses takes it out";
-
-const IS_ELSEWHERE =
-  "Another list has named it too, and does not bring it back by that; a file of another name with such rows alone does";
-
-/** Takes out what a row says is to go, unless another row keeps it, or it has come again since the list has said so. */
-export function takeOut(row: Row, model: Model, isKept: IsKept, context: ImportContext): Outcome {
-  const { leavesChildren = false } = model;
-  if (isKeptById(row, context)) return { how: "ignored" };
+/** Takes out what a row says is to go, unless the list has it by another row too, or others count on somebody. */
+export function takeOut(row: Row, model: Model, context: ImportContext): Outcome {
+  const { collectionName, community } = context;
+  const key = keyOf(row, context);
+  if (!key || context.sheet.has(key)) return { how: "ignored" };
   const existing = findGoing(row, model, context);
-  if (existing && isKept(existing._id)) return { how: "ignored" };
-  const owner = context.kind === "people" ? findPerson(row, context) : undefined;
-  if (owner && isOutdated(row, owner, context)) {
-    noteCalledOff(row, undefined, context);
-    return { how: "ignored", notes: [PASSED_ELSEWHERE] };
-  }
-  if (context.kind === "people") endSecondId(row, context);
-  const stays = existing && !context.callsOffAgain && isBackAgain(row, existing, context);
-  noteCalledOff(row, existing, context);
-  if (stays) return { how: "ignored", notes: [STAYS] };
-  forgetCalledOff(row, context);
+  noteOff(row, existing?._id, context);
   if (!existing) return { how: "ignored" };
-  const notes = recall(existing, context).others.length > 0 ? [IS_ELSEWHERE] : [];
   const { _id: id } = existing;
-  if (context.collectionName === MEETINGS) {
-    const isToldElsewhere = (talk: string): boolean => recall({ _id: talk }, context).others.length > 0;
-    const went = removeSession(
+  if (isKeptByOther(id, key, context)) {
+    const other = leaveId(existing, idIn(key) ?? "", context);
+    return { how: "ignored", id, notes: other === undefined ? [] : [`They stay by the id ${other}`] };
+  }
+  if (collectionName === MEETINGS) {
+    const went = removeSession(id, model.leavesChildren === true, context);
+    return { how: "removed", id, moves: [{ list: "with it", came: [], went }] };
+  }
+  const profile = collectionName === PEOPLE_PROFILES ? findProfile(id, context) : undefined;
+  if (profile) requireNoOffice(profile);
+  const part = profile && partOf(profile);
+  if (part !== undefined)
+    return {
+      how: "ignored",
       id,
-      (talk) => leavesChildren || isKept(talk) || isToldElsewhere(talk),
-      context,
-    );
-    return { how: "removed", id, notes, moves: [{ list: "with it", came: [], went }] };
-  }
-  if (context.collectionName === PEOPLE_PROFILES) {
-    const profile = getCollection(PEOPLE_PROFILES).findOne(id);
-    const otherId = profile && goOnBySecondId(profile, context);
-    if (otherId) return { how: "updated", id, notes: [`They stay by the id ${otherId}`] };
-    requireNoOffice(id);
-  }
-  const removed = getCollection(context.collectionName).remove({
-    _id: id,
-    communityId: context.community._id,
-  });
-  if (removed > 0) forget(id, context);
-  return removed > 0 ? { how: "removed", id, notes } : { how: "ignored", id };
+      notes: [`They have a part in “${part}”, and stay until that no longer names them`],
+    };
+  const removed = getCollection(collectionName).remove({ _id: id, communityId: community._id });
+  return { how: removed > 0 ? "removed" : "ignored", id };
 }

@@ -129,15 +129,16 @@ async function signInAda(addresses: readonly string[]) {
 }
 
 test.each([
-  ["took it in the place of theirs", ["grace@example.org"], 1, true],
-  ["has added it to their own", ["ada@example.org", "grace@example.org"], 2, false],
+  // Their row says whose address it is.
+  ["took it in the place of theirs", ["grace@example.org"], 1, 1],
+  ["has added it to their own", ["ada@example.org", "grace@example.org"], 0, 2],
 ])("a row without an id means the owner of an address, also where a member %s", async (...given) => {
-  const [, addresses, people, waitsForOwner] = given;
-  const { userId } = await signInAda(addresses);
+  const [, addresses, errorCount, people] = given;
+  const { token } = await signInAda(addresses);
   const other = await startFile("People", { Mail: "email", First: "firstName" });
-  expect(await other.import("Mail,First\ngrace@example.org,Grace")).toMatchObject(counts({ errorCount: 0 }));
+  expect(await other.import("Mail,First\ngrace@example.org,Grace")).toMatchObject(counts({ errorCount }));
   expect(profiles.find({ ...scope, firstName: { $in: ["Ada", "Grace"] } }).count()).toBe(people);
-  expect(isAwaited(userId, "grace@example.org")).toBe(waitsForOwner);
+  expect(findSessionUser(token)).toBeDefined();
 });
 
 test("what members have changed stays until the file says something else, or the settings want the file's", async () => {
@@ -248,109 +249,43 @@ test.each([
 );
 
 test.each([
-  ["Agenda", "externalId", "name"],
-  ["Organizations", "membership.externalId", "name"],
-  ["People", "membership.externalId", "lastName"],
-] as const)(
-  "%s that get a second id stay the same, and others can share the first",
-  async (model, id, name) => {
-    const file = await startFile(model, { Order: id, Code: id, Name: name });
-    await file.import("Order,Code,Name\n1,,Ampere\n2,,Volt");
-    const second = await file.import("Order,Code,Name\n1,A,Ampere\n2,,Volt");
-    expect(second).toMatchObject(counts({ addedCount: 0, updatedCount: 1, ignoredCount: 1 }));
-    const third = await file.import("Order,Code,Name\n1,B,Ampere\n1,C,Ohm\n1,D,Ohm");
-    expect(third).toMatchObject(counts({ addedCount: 2, updatedCount: 1 }));
-  },
-);
-
-test.each([
-  ["who shares an order and an address takes nobody's place", "1,A", "1,B", "Lee", { errorCount: 1 }],
-  ["who gets a second id and another name stays the same", "1,", "1,A", "Augusta", { updatedCount: 1 }],
-])("somebody %s", async (_who, before, after, name, summary) => {
-  const columns = { Order: "membership.externalId", Code: "membership.externalId" };
-  const file = await startFile("People", { ...columns, Mail: "email", First: "firstName" });
-  await file.import(`Order,Code,Mail,First\n${before},ada@example.org,Ada`);
-  const second = await file.import(`Order,Code,Mail,First\n${after},ada@example.org,${name}`);
-  expect(second).toMatchObject(counts({ updatedCount: 0, errorCount: 0, ...summary }));
-});
-
-test("people stay themselves where one column holds the same for many, or another one's number for somebody else", async () => {
-  const columns = { Order: "membership.externalId", Badge: "membership.externalId" };
-  const importSettings = {
-    applyRemoveCriteria: true,
-    removeCriteriaFieldName: "State",
-    removeCriteriaFieldValue: "cancelled",
-  };
-  const mappings = { ...columns, Mail: "email", First: "firstName" };
-  const file = await startFile("People", mappings, { importSettings });
-  const bring = (...rows: string[]) => file.import(["Order,Badge,Mail,First,State", ...rows].join("\n"));
-  const here = () =>
-    profiles
-      .find({ ...scope, lastName: { $exists: false } })
-      .map(({ firstName, personId }) => {
-        const userId = getCollection("people").findOne(personId)?.userId;
-        return `${firstName} ${getCollection("users").findOne(userId)?.emails?.[0]?.address}`;
-      })
-      .toSorted();
-  const [ada, lee] = ["1,n/a,ada@example.org,Ada,", "2,,lee@example.org,Lee,"];
-  await bring(ada, lee);
-  const others = ["3,n/a,tim@example.org,Tim,", "4,2,eve@example.org,Eve,"];
-  for (const rows of [others, [ada, lee, ...others]])
-    expect(await bring(...rows)).toMatchObject(counts({ errorCount: 0 }));
-  const names = ["Ada", "Eve", "Lee", "Tim"];
-  expect(here()).toEqual(names.map((name) => `${name} ${name.toLowerCase()}@example.org`));
-  const badged = await bring(ada.replace("n/a", "B1"), lee, ...others);
-  expect(badged).toMatchObject(counts({ addedCount: 0, errorCount: 0 }));
-  expect(here()).toHaveLength(names.length);
-  await bring(...others.map((row) => `${row}cancelled`));
-  expect(here()).toEqual(["Ada ada@example.org", "Lee lee@example.org"]);
-  await bring(`${lee}cancelled`, "8,2,sam@example.org,Sam,");
-  expect(here()).toEqual(["Ada ada@example.org", "Sam sam@example.org"]);
-});
-
-test.each([
-  ["People", { Id: "membership.externalId", Mail: "email", Name: "firstName" }],
-  ["People", { Id: "membership.externalId", Mail: "email" }],
   ["Agenda", { Id: "externalId", Company: "name" }],
   ["Organizations", { Id: "membership.externalId", Company: "name" }],
 ])(
-  "a second list of %s that counts from 1 as well is refused, and comes without its ids",
-  async (model, mappings) => {
+  "a second file of %s that counts from 1 as well is asked about, and counts beside it",
+  async (...given) => {
+    const [model, mappings] = given;
     const rows = (...names: string[]) =>
-      [
-        "Id,Name,Company,Mail",
-        ...names.map((name, at) => [at + 1, name, `${name} Ltd`, `${name}@example.org`]),
-      ].join("\n");
+      ["Id,Company", ...names.map((name, at) => `${at + 1},${name} Ltd`)].join("\n");
     await (await startFile(model, mappings)).import(rows("Ada", "Bob", "Cem", "Dee"));
-    const second = rows("Olga", "Wim", "Kai", "Dee");
-    expect(await (await startFile(model, mappings)).import(second)).toMatchObject({ status: "errored" });
-    const { Id: _, ...others } = mappings;
-    const added = await (await startFile(model, others)).import(second);
-    expect(added).toMatchObject(counts({ addedCount: 3, errorCount: 0 }));
+    const second = await startFile(model, mappings);
+    const others = rows("Olga", "Wim", "Kai", "Dee");
+    expect(await second.import(others)).toMatchObject({ status: "errored", errorMessage: "Which List" });
+    jobs.update(second.id, { $set: { "fileInfo.list": "new" } });
+    for (const addedCount of [3, 0])
+      expect(await second.import(others)).toMatchObject(counts({ addedCount, errorCount: 0 }));
   },
 );
 
+test("two columns of ids are refused", async () => {
+  const file = await startFile("People", { Order: "membership.externalId", Badge: "membership.externalId" });
+  expect(await file.import("Order,Badge\n1,2")).toMatchObject({
+    errorDetails: expect.stringContaining('The columns "Order" and "Badge" both fill the id'),
+  });
+});
+
 test.each([
-  [
-    "People",
-    "email",
-    ["a.berg@old.org", "bob@old.org", "cc@old.org"],
-    ["berg@new.org", "bob.b@new.org", "cc@old.org"],
-  ],
-  [
-    "People",
-    "email",
-    ["k1@old.org", "k2@old.org", "k3@old.org", "cc@old.org"],
-    ["k1@new.org", "k2@new.org", "k3@new.org", "cc@old.org"],
-  ],
+  ["People", "email", ["k1@old.org", "k2@old.org", "c@old.org"], ["k1@new.org", "k2@new.org", "c@old.org"]],
   ["Agenda", "name", ["TBA", "TBA", "TBA 3", "Lunch"], ["Opening", "Panel", "Awards", "Lunch"]],
-])("a list of %s whose %s was corrected for most is no other one", async (model, field, before, after) => {
+])("a list of %s whose %s was corrected for most goes on", async (model, field, before, after) => {
   const mappings = { Id: model === "Agenda" ? "externalId" : "membership.externalId", Said: field };
   const rows = (said: readonly string[]) =>
     ["Id,Said", ...said.map((each, at) => `${at + 1},${each}`)].join("\n");
-  await (await startFile(model, mappings)).import(rows(before));
-  const corrected = await (await startFile(model, mappings)).import(rows(after));
-  expect(corrected).toMatchObject(counts({ addedCount: 0, updatedCount: after.length - 1, errorCount: 0 }));
+  const file = await startFile(model, mappings);
+  await file.import(rows(before));
+  expect(await file.import(rows(after))).toMatchObject(
+    counts({ addedCount: 0, updatedCount: after.length - 1, errorCount: 0 }),
+  );
 });
 
 test("a list that is imported again goes on though all its sessions have other titles here", async () => {
@@ -362,15 +297,6 @@ test("a list that is imported again goes on though all its sessions have other t
   expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 3 }));
 });
 
-test("a long list that counts from 1 is refused over a short one", async () => {
-  const rows = (name: string, count: number) =>
-    ["Id,Name", ...Array.from({ length: count }, (_, at) => `${at + 1},${name}${at}`)].join("\n");
-  const mappings = { Id: "membership.externalId", Name: "firstName" };
-  await (await startFile("People", mappings)).import(rows("Speaker", 5));
-  const guests = await (await startFile("People", mappings)).import(rows("Guest", 1000));
-  expect(guests).toMatchObject({ status: "errored" });
-});
-
 test("private meetings are numbered for themselves", async () => {
   const mappings = { Id: "externalId", Name: "name" };
   await (await startFile("Private Meetings", mappings)).import("Id,Name\n1,Coffee\n2,Lunch\n3,Walk");
@@ -378,37 +304,27 @@ test("private meetings are numbered for themselves", async () => {
   expect(agenda).toMatchObject(counts({ addedCount: 3 }));
 });
 
-test.each([
-  ["a list", ""],
-  ["a list with another column of ids", "Order"],
-])(
-  "%s of late changes passes a ticket on, and the next full list says nothing new",
-  async (_which, order) => {
-    const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
-    const registrations = await startFile("People", mappings);
-    const changes = await startFile("People", { ...(order && { [order]: mappings.Id }), ...mappings });
-    const rows = (...names: readonly string[]) =>
-      names.map((name, at) => `${at + 1},${name}@example.org,${name}`);
-    const head = "Id,Mail,First";
-    await registrations.import([head, ...rows("Ada", "Lee", "Tim")].join("\n"));
-    const now = rows("Olga", "Lee", "Tim", "Pia", "Uma");
-    const late = [now[0], now[3], now[4]].map((row, at) => (order ? `${at + 51},${row}` : row));
-    expect(await changes.import([order ? `${order},${head}` : head, ...late].join("\n"))).toMatchObject(
-      counts({ addedCount: 2, updatedCount: 1 }),
-    );
-    const next = await registrations.import([head, ...now].join("\n"));
-    expect(next).toMatchObject(counts({ ignoredCount: 5, errorCount: 0 }));
-  },
-);
+test("a list of late changes passes a ticket on, and the next full list says nothing new", async () => {
+  const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
+  const [registrations, changes] = [await startFile("People", mappings), await startFile("People", mappings)];
+  const rows = (...names: readonly string[]) =>
+    names.map((name, at) => `${at + 1},${name}@example.org,${name}`);
+  const head = "Id,Mail,First";
+  await registrations.import([head, ...rows("Ada", "Lee", "Tim")].join("\n"));
+  const now = rows("Olga", "Lee", "Tim", "Pia", "Uma");
+  const late = [head, now[0], now[3], now[4]].join("\n");
+  expect(await changes.import(late)).toMatchObject(counts({ addedCount: 3 }));
+  const next = await registrations.import([head, ...now].join("\n"));
+  expect(next).toMatchObject(counts({ addedCount: 0, errorCount: 0 }));
+  expect(profiles.findOneByExternalId("1", event.communityId)?.firstName).toBe("Olga");
+});
 
-test("it is said who takes whose place, and not of who has another name or address", async () => {
+test("it is said who is called otherwise than before, once", async () => {
   const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
   const file = await startFile("People", mappings);
   const head = "Id,Mail,First";
-  await file.import(
-    `${head}\n1,wim@example.org,Wim\n2,lee@example.org,Lee\n3,tim@example.org,Tim\n4,j@example.org,Núria`,
-  );
-  const now = `${head}\n1,olga@example.org,Olga\n2,lee@example.org,Eleonore\n3,t@example.net,Tim\n4,n@example.org,Nuria`;
+  await file.import(`${head}\n1,wim@example.org,Wim\n3,tim@example.org,Tim\n4,j@example.org,Núria`);
+  const now = `${head}\n1,olga@example.org,Olga\n3,t@example.net,Tim\n4,n@example.org,Nuria`;
   for (const text of [now, now]) await file.import(text);
   const told = logs
     .find(scope)
@@ -435,8 +351,7 @@ test("whoever takes somebody's place does not get their account, by which they a
   const badges = await startFile("People", { Id: "membership.externalId", First: "firstName" });
   await badges.import("Id,First\n3,Hal");
   const now = `${head}\n1,olga@example.org,Olga\n2,lee@example.net,Lee\n3,hal@example.org,Hal`;
-  const summary = { addedCount: 2, updatedCount: 1, removedCount: 2, errorCount: 0 };
-  expect(await file.import(now)).toMatchObject(counts(summary));
+  expect(await file.import(now)).toMatchObject(counts({ addedCount: 2, errorCount: 0 }));
   const addressOf = (person: ReturnType<typeof personOf>) =>
     getCollection("users").findOne(person?.userId ?? "")?.emails?.[0]?.address;
   const after = ["1", "2", "3"].map(personOf);
@@ -445,12 +360,13 @@ test("whoever takes somebody's place does not get their account, by which they a
 });
 
 test.each([
-  ["to somebody who was there last year", ["1,wim"], ["1,olga"], { addedCount: 1, removedCount: 1 }],
-  ["after its owner has got another", ["1,wim"], ["9,wim", "1,olga"], { addedCount: 1, updatedCount: 1 }],
-  ["before its owner gets another", ["1,wim"], ["1,olga", "9,wim"], { addedCount: 1, updatedCount: 1 }],
-  ["in turn for another one", ["1,wim", "2,lee"], ["1,lee", "2,wim"], { updatedCount: 2 }],
-  ["round three", ["1,wim", "2,lee", "3,kai"], ["3,wim", "1,lee", "2,kai"], { updatedCount: 3 }],
-])("a ticket passes %s, and nobody becomes somebody else", async (_how, before, after, summary) => {
+  ["to somebody who was there last year", ["1,wim"], ["1,olga"]],
+  ["after its owner has got another", ["1,wim"], ["9,wim", "1,olga"]],
+  ["before its owner gets another", ["1,wim"], ["1,olga", "9,wim"]],
+  ["in turn for another one", ["1,wim", "2,lee"], ["1,lee", "2,wim"]],
+  ["round three", ["1,wim", "2,lee", "3,kai"], ["3,wim", "1,lee", "2,kai"]],
+  ["on with all the others, since rows were numbered anew", ["1,wim", "2,lee"], ["1,olga", "2,wim", "3,lee"]],
+])("a ticket passes %s, and nobody becomes somebody else", async (_how, before, after) => {
   const communityId = addOtherEvent();
   const { accountId } = getCollection("communities").findOne(communityId) ?? expect.fail();
   findOrCreatePersonProfile({ email: "olga@example.org", accountId, communityId }, { firstName: "olga" });
@@ -465,100 +381,15 @@ test.each([
     }));
   await bring(before);
   const known = new Map(here().map(({ _id, address }) => [address, _id]));
-  if (!("removedCount" in summary))
-    profiles.update(scope, { $set: { "membership.firstSignedInAt": new Date() } }, { multi: true });
-  const none = { addedCount: 0, updatedCount: 0, removedCount: 0, errorCount: 0 };
-  expect(await bring(after)).toMatchObject(counts({ ...none, ...summary }));
+  profiles.update(scope, { $set: { "membership.firstSignedInAt": new Date() } }, { multi: true });
+  expect(await bring(after)).toMatchObject(counts({ removedCount: 0, errorCount: 0 }));
   expect(sortBy(here().map(({ row }) => row))).toEqual(sortBy(after));
   for (const { _id, row, address } of here()) {
     expect(address).toBe(`${row.slice(2)}@example.org`);
     if (known.has(address)) expect(_id).toBe(known.get(address));
   }
+  const none = { addedCount: 0, updatedCount: 0, removedCount: 0, errorCount: 0 };
   expect(await bring(after)).toMatchObject(counts(none));
-});
-
-test("whoever has signed in leaves by no file that has somebody else by their id", async () => {
-  const file = await startFile("People", { Id: "membership.externalId", First: "firstName", Mail: "email" });
-  const bring = (name: string) => file.import(`Id,First,Mail\n1,${name},${name}@example.org`);
-  await bring("wim");
-  profiles.update(scope, { $set: { "membership.firstSignedInAt": new Date() } }, { multi: true });
-  expect(await bring("olga")).toMatchObject(counts({ removedCount: 0, errorCount: 1 }));
-  expect(profiles.findOneByExternalId("1", event.communityId)?.firstName).toBe("wim");
-});
-
-test("a ticket stays with whoever is event staff, and a list that still has its former owner brings nobody back", async () => {
-  const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
-  const { Id, ...others } = mappings;
-  const [registrations, badges] = [
-    await startFile("People", mappings),
-    await startFile("People", { Badge: Id, ...others }),
-  ];
-  const rows = (name: string, id = "Id") => `${id},Mail,First\n1,${name}@example.org,${name}`;
-  const owner = () => profiles.findOneByExternalId("1", event.communityId);
-  await registrations.import(rows("Wim"));
-  await badges.import(rows("Wim", "Badge"));
-  const setStaff = (isEventStaff: boolean) =>
-    profiles.update(owner()?._id ?? "", { $set: { "membership.isEventStaff": isEventStaff } }, scope);
-  setStaff(true);
-  expect(await registrations.import(rows("Olga"))).toMatchObject(counts({ errorCount: 1 }));
-  expect(owner()?.firstName).toBe("Wim");
-  setStaff(false);
-  await registrations.import(rows("Olga"));
-  expect(await badges.import(rows("Wim", "Badge"))).toMatchObject(counts({ ignoredCount: 1 }));
-  expect(owner()?.firstName).toBe("Olga");
-});
-
-test.each([
-  ["has them", "Badge,Mail,First\n1,wim@example.org,Wim"],
-  ["has no addresses", "Badge,First\n1,Wim"],
-  ["has another address of theirs", "Badge,Mail,First\n1,wim@example.net,Wim"],
-  ["calls them off", "Badge,Mail,First,Status\n1,wim@example.org,Wim,Cancelled"],
-])("whoever takes over a ticket keeps it when a list %s who had it before", async (_how, old) => {
-  const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
-  const { Id, ...others } = mappings;
-  const registrations = await startFile("People", mappings);
-  for (const name of ["Wim", "Kai", "Olga"])
-    await registrations.import(`Id,Mail,First\n1,${name}@Example.org,${name}`);
-  const badges = await startFile(
-    "People",
-    { Badge: Id, ...others },
-    {
-      importSettings: {
-        applyRemoveCriteria: true,
-        removeCriteriaFieldName: "Status",
-        removeCriteriaCheckOperation: "equals",
-        removeCriteriaFieldValue: "cancelled",
-      },
-    },
-  );
-  expect(await badges.import(old)).toMatchObject(counts({ updatedCount: 0, removedCount: 0 }));
-  const owner = profiles.findOneByExternalId("1", event.communityId);
-  expect([owner?.firstName, owner?.person()?.primaryEmail()]).toEqual(["Olga", "olga@example.org"]);
-  const off = "Badge,Mail,First,Status\n1,olga@example.org,Olga,Cancelled";
-  expect(await badges.import(off)).toMatchObject(counts({ removedCount: 1 }));
-});
-
-test("a badge with the number of somebody in another list takes nobody's place where the order says who has it", async () => {
-  const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
-  const { Id, ...others } = mappings;
-  const row = (ids: string, name: string) => `${ids},${name}@example.org,${name}`;
-  const guestList = ["Id,Mail,First", row("18", "Wim"), row("19", "Kai"), row("51", "Olga")].join("\n");
-  const guests = await startFile("People", mappings);
-  await guests.import(guestList);
-  const badges = await startFile("People", { Order: Id, Badge: Id, ...others });
-  const badgeList = ["Order,Badge,Mail,First", row("51,18", "Olga")].join("\n");
-  for (const file of [badges, badges])
-    expect(await file.import(badgeList)).toMatchObject(counts({ ignoredCount: 1, errorCount: 0 }));
-  expect(await guests.import(guestList)).toMatchObject(counts({ ignoredCount: 3 }));
-});
-
-test("two lists with the same two columns of ids tell of the same people, one their addresses and one their names", async () => {
-  const ids = { Order: "membership.externalId", Badge: "membership.externalId" };
-  const speakers = await startFile("People", { ...ids, Mail: "email" });
-  const badges = await startFile("People", { ...ids, First: "firstName" });
-  await speakers.import("Order,Badge,Mail\n1,B1,ada@example.org\n2,B2,lee@example.org");
-  const named = await badges.import("Order,Badge,First\n1,B1,Ada\n2,B2,Lee");
-  expect(named).toMatchObject(counts({ addedCount: 0, updatedCount: 2, errorCount: 0 }));
 });
 
 test("of two rows with one name the second fails, also where another column tells them apart", async () => {
@@ -606,31 +437,31 @@ test("nobody becomes another person by an import, or signs in with another addre
   const header = "Id,Own,Mail,First,Links\n";
   const ada = '7,C-1,ada@example.org,Ada,"https://a.example,b.example"';
   const again = `${header}${ada}\n8,C-2,Ada@example.org,Eve,\n,,,,\n`;
-  expect(await file.import(again)).toMatchObject(counts({ addedCount: 1, errorCount: 1, ignoredCount: 1 }));
+  // Eve comes as herself, without the address.
+  expect(await file.import(again)).toMatchObject(counts({ addedCount: 2, errorCount: 0, ignoredCount: 1 }));
   expect(await file.import(`${header}${ada}\n7,C-1,new@example.org,Eve,\n9,,at home,Lee,\n`)).toMatchObject(
     counts({ ignoredCount: 1, errorCount: 2 }),
   );
-  const [profile, ...others] = profiles.find({ ...scope, "membership.externalId": { $ne: null } }).fetch();
-  expect(others).toEqual([]);
+  const [profile, eve] = ["7", "8"].map((id) => profiles.findOneByExternalId(id, event.communityId));
+  expect(eve?.person()?.primaryEmail()).toBeUndefined();
   expect(profile).toMatchObject({ firstName: "Ada", links: ["https://a.example", "http://b.example"] });
   expect(profile?.person()?.membership).toMatchObject({ externalId: "C-1" });
   expect(logs.find({ errored: true }).map(({ detailedError }) => detailedError)).toEqual([
-    "The address ada@example.org belongs to the person with the id 7",
-    "Another row has the id 7 for Ada",
+    "An earlier row has the id 7 already, and says something else",
     '"at home" is no e-mail address',
   ]);
   expect(told).toEqual([]);
 });
 
 test("a wrong address is corrected until its owner has signed in, then only on demand, and never an administrator's", async () => {
-  const file = await startFile("People", { Id: "membership.externalId", Mail: "email" });
+  const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
   const user = () =>
     getCollection("users").findOne(
       profiles.findOneByExternalId("7", event.communityId)?.person()?.userId ?? "",
     );
   const change = (fields: Fields) =>
     profiles.update({ ...scope, "membership.externalId": "7" }, { $set: fields }, scope);
-  const send = (address: string) => file.import(`Id,Mail\n7,${address}`);
+  const send = (address: string, name = "Ada") => file.import(`Id,Mail,First\n7,${address},${name}`);
   await send("ada@exmaple.org");
   const { token } = createLoginToken(user()?._id ?? "");
   expect(await send("ada@example.org")).toMatchObject(counts({ updatedCount: 1 }));
@@ -638,13 +469,14 @@ test("a wrong address is corrected until its owner has signed in, then only on d
   expect(redeemLoginToken(token, null)).toBeUndefined();
 
   change({ "membership.firstSignedInAt": new Date() });
-  expect(await send("eve@example.org")).toMatchObject(counts({ errorCount: 1 }));
-  expect(logs.findOne({ errored: true })?.detailedError).toContain("overwriteSettings");
+  expect(await send("lovelace@example.org")).toMatchObject(counts({ updatedCount: 0 }));
+  const { lastRunId: importRunId } = jobs.findOne(file.id) ?? {};
+  expect(logs.findOne({ importRunId })?.messages?.[0]?.message).toContain("overwriteSettings");
   jobs.update(file.id, { $set: { overwriteSettings: { settings: { email: true } } } });
-  expect(await send("eve@example.org")).toMatchObject(counts({ updatedCount: 1 }));
+  expect(await send("lovelace@example.org")).toMatchObject(counts({ updatedCount: 1 }));
   change({ "membership.isAdmin": true });
-  expect(await send("mallory@example.org")).toMatchObject(counts({ errorCount: 1 }));
-  expect(user()?.emails).toMatchObject([{ address: "eve@example.org" }]);
+  await send("mallory@example.org");
+  expect(user()?.emails).toMatchObject([{ address: "lovelace@example.org" }]);
 });
 
 test("who is known by an id has to show that the address is theirs which a later row gives them", async () => {
@@ -712,13 +544,12 @@ test("who has come without an address gets it from a later import, unless it is 
   const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
   await file.import("Id,Mail,First\n5,,Ada\n6,lee@example.org,Lee\n7,,Eve");
   const text = "Id,Mail,First\n5,Ada@example.org,Ada\n7,lee@example.org,Eve";
-  expect(await file.import(text)).toMatchObject(counts({ updatedCount: 1, errorCount: 1 }));
+  expect(await file.import(text)).toMatchObject(counts({ updatedCount: 1, errorCount: 0 }));
   const ada = profiles.findOneByExternalId("5", event.communityId)?.person();
   expect(getCollection("users").findOne({ "emails.address": "ada@example.org" })?._id).toBe(ada?.userId);
-  expect(logs.findOne({ errored: true })?.detailedError).toContain(
-    "lee@example.org belongs to somebody else",
-  );
-  expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 1, errorCount: 1 }));
+  const told = logs.findOne({ "inputRow.First": "Eve", "messages.type": "info" })?.messages;
+  expect(told?.[0]?.message).toBe("lee@example.org is the address of Lee: they cannot sign in");
+  expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 2 }));
 });
 
 test("sessions take place at the event's time, with the people whom they name", async () => {
@@ -1050,10 +881,14 @@ test("a list that would take most people off is refused until somebody accepts t
 });
 
 /** Files as an organiser imports them, each by a job of its own. */
-async function startFolder(dataModelName: string, mappings: object, isEnded?: (fileName: string) => boolean) {
+async function startFolder(dataModelName: string, mappings: object) {
   let text = "";
   const { root } = await startOutsideSystem(() => text);
-  return async (fileName: string, ...lines: readonly string[]): Promise<Readonly<Fields>> => {
+  return async (
+    file: string | Readonly<{ fileName: string; list: string }>,
+    ...lines: readonly string[]
+  ): Promise<Readonly<Fields>> => {
+    const { fileName, ...named } = typeof file === "string" ? { fileName: file } : file;
     text = [Object.keys(mappings).join(), ...lines].join("\n");
     const id = jobs.insert({
       ...scope,
@@ -1064,7 +899,7 @@ async function startFolder(dataModelName: string, mappings: object, isEnded?: (f
         fileType: "CSV",
         fileUrl: root,
         fileName: `lists/${fileName}`,
-        isEnded: isEnded?.(fileName),
+        ...named,
       },
       fieldMappings: { mappings },
     });
@@ -1073,29 +908,33 @@ async function startFolder(dataModelName: string, mappings: object, isEnded?: (f
   };
 }
 
-test("a file continues the list of its name, or that with its columns and people; others are lists of their own", async () => {
-  const bring = await startFolder("People", {
-    Id: "membership.externalId",
-    Mail: "email",
-    Letters: "credentials",
+test("a file goes on with the list of its name, or with the one that is named for it", async () => {
+  const labelSetId = getCollection("labels-labelSets").insert({
+    ...scope,
+    name: "Tags",
+    collectionName: "people-profiles",
   });
-  const all = ["1,a@example.org,Acme", "2,b@example.org,Bolt", "3,c@example.org,Coast"];
+  const bring = await startFolder("People", { Mail: "email", Tags: `labels.${labelSetId}` });
+  const tags = () => profiles.findOne({ ...scope, labelsIds: { $ne: null } })?.labelsIds?.length;
+  const first = await bring("Tags 2027-04-01.csv", "a@example.org,Press");
   const sourceOf = ({ fileInfo }: Readonly<Fields>) => Object(fileInfo).source;
-  const first = await bring("Registrations 2027-04-01.csv", ...all);
-  const speakers = await bring("speakers.csv", "1,a@example.org,");
-  const renamed = await bring("everybody.csv", ...all, "4,d@example.org,Dock");
-  expect(sourceOf(speakers)).toBe(speakers["_id"]);
-  expect(sourceOf(renamed)).toBe(first["_id"]);
-  expect(sourceOf(await bring("everybody (2).csv", "1,a@example.org,Acme"))).toBe(first["_id"]);
-  expect(sourceOf(await bring("speakers_3.csv", "1,a@example.org,"))).toBe(speakers["_id"]);
-  // Two names that take turns are two lists after all.
-  const back = await bring("registrations-05.csv", ...all);
-  expect(sourceOf(back)).toBe(back["_id"]);
+  expect(sourceOf(await bring("tags 2027-05-01 (2) v3.csv", "a@example.org,Press"))).toBe(first["_id"]);
+  expect(await bring("final.csv", "a@example.org,Student")).toMatchObject({
+    errorDetails: expect.stringContaining('--list "tags 2027-05-01 (2) v3"'),
+  });
+  expect(await bring({ fileName: "final.csv", list: "tgas" }, "a@example.org,Student")).toMatchObject({
+    errorDetails: 'There is no list "tgas", only "tags 2027-05-01 (2) v3".',
+  });
+  const beside = await bring({ fileName: "final.csv", list: "new" }, "a@example.org,Student");
+  expect([sourceOf(beside), tags()]).toEqual([beside["_id"], 2]);
+  // What it has brought by itself counts as brought by the other list, and goes with that.
+  const instead = await bring({ fileName: "final.csv", list: "tags" }, "a@example.org,Speaker");
+  expect([sourceOf(instead), tags()]).toEqual([first["_id"], 1]);
+  expect(sourceOf(await bring("final.csv", "a@example.org,Speaker"))).toBe(first["_id"]);
 });
 
 test("a list goes on after another one was refused again and again", async () => {
-  const isEnded = (fileName: string) => fileName === "sponsors.csv";
-  const bring = await startFolder("Organizations", { Id: "membership.externalId", Name: "name" }, isEnded);
+  const bring = await startFolder("Organizations", { Id: "membership.externalId", Name: "name" });
   const booths = ["1,Ampere", "2,Volt", "3,Ohm"];
   const first = await bring("booths.csv", ...booths);
   for (let time = 0; time < 3; time++)
@@ -1109,12 +948,6 @@ test("a list whose people share the numbers of their orders comes again", async 
   const orders = ["1,Ada", "1,Bob", "1,Cem", "1,Dee", "2,Eva"];
   await bring("orders.csv", ...orders);
   expect(await bring("orders.csv", ...orders, "3,Fin")).toMatchObject(counts({ addedCount: 1 }));
-});
-
-test("a second list that counts from 1 is refused in a script with vowel signs, too", async () => {
-  const bring = await startFolder("People", { Id: "membership.externalId", First: "firstName" });
-  await bring("speakers.csv", "1,राम", "2,सीता", "3,मोहन");
-  expect(await bring("guests.csv", "1,श्याम", "2,अनिता", "3,सुमन")).toMatchObject({ status: "errored" });
 });
 
 test("lists that differ by a number alone take nothing from each other, and one that has grown and got a column goes on", async () => {
@@ -1131,9 +964,12 @@ test("lists that differ by a number alone take nothing from each other, and one 
         .findOne({ ...scope, "membership.externalId": id })
         ?.labelsIds?.map((labelId) => getCollection("labels").findOne(labelId)?.name),
     );
-  for (const day of ["2027-04-01", "2027-04-02"]) {
+  for (const [day, list] of [
+    ["2027-04-01", "new"],
+    ["2027-04-02", "workshop 2"],
+  ] as const) {
     await bring(`Workshop 1 ${day}.csv`, "A,Ash,Ships", "B,Birch,Ships", "C,Cedar,Ships");
-    await bring(`Workshop 2 ${day}.csv`, "A,Ash,Harbours");
+    await bring({ fileName: `Workshop 2 ${day}.csv`, list }, "A,Ash,Harbours");
   }
   expect(labelsOf("A")).toEqual(["Harbours", "Ships"]);
   const bringMore = await startFolder("People", { ...columns, Title: "credentials" });
@@ -1145,13 +981,14 @@ test("lists that differ by a number alone take nothing from each other, and one 
 test("lists of one name in two folders, or of the same sessions, take nobody's seat; a corrected file in between is no other list", async () => {
   nameAll();
   const bring = await startFolder("Agenda", { Id: "externalId", Title: "name", For: "people.attendee" });
-  for (let night = 0; night < 2; night++) {
+  for (const list of ["new", undefined]) {
+    const of = (fileName: string) => (list ? { fileName, list } : fileName);
     await bring("tmp_members/export.csv", "1,Talk,A", "2,Walk,A");
-    await bring("tmp_tickets/export.csv", "1,Talk,B", "2,Walk,B");
-    await bring("late.csv", "1,Talk,E", "2,Walk,E");
+    await bring(of("tmp_tickets/export.csv"), "1,Talk,B", "2,Walk,B");
+    await bring(of("late.csv"), "1,Talk,E", "2,Walk,E");
     expect(peopleOf("1")).toHaveLength(3);
   }
-  await bring("late, corrected.csv", "1,Talk,E", "2,Walk,E");
+  await bring({ fileName: "late, corrected.csv", list: "late" }, "1,Talk,E", "2,Walk,E");
   await bring("late.csv", "1,Talk,", "2,Walk,E");
   expect(peopleOf("1")).toHaveLength(2);
   expect(peopleOf("2")).toHaveLength(3);

@@ -2,16 +2,16 @@ import type { LastImport } from "korvessa-collections/collections/data-import/la
 import type { ImportContext, Kind } from "korvessa-importer/server/import/context";
 import { findTargets } from "korvessa-importer/server/import/fields";
 import {
+  digestValues,
+  idIn,
   type Memory,
-  ownNameOf,
   recall,
-  rowsByKey,
   statementsOf,
 } from "korvessa-importer/server/import/last-import";
-import { isLeavingBy } from "korvessa-importer/server/import/passed-ids";
 import type { Row } from "korvessa-importer/server/import/row";
+import { hasMoved } from "korvessa-importer/server/import/whom";
+import { readWords, wordsIn } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
-import type { Fields } from "korvessa-platform/ejson";
 
 /** More than these are no longer a few changes, once they are also the larger part. */
 const MANY = 20;
@@ -30,13 +30,9 @@ export const namesIn = (row: Row | undefined, list: string): readonly string[] |
   row?.lists[list] ??
   (row?.emptied.includes(list) ? [] : undefined);
 
-/** What a file says of somebody or something now, maybe by another id. */
-const rowOf = ({ key, names = [] }: LastImport, rows: ReadonlyMap<string, Row>): Row | undefined =>
-  [key, ...names].map((name) => rows.get(name)).find(Boolean);
-
 /** How much of what earlier files have brought for a record its row would take away, by column. */
 function* lossesOf(
-  { recordId, values, lists }: LastImport,
+  { recordId, key, values, lists }: LastImport,
   row: Row | undefined,
   isRemoved: boolean,
   context: ImportContext,
@@ -44,7 +40,7 @@ function* lossesOf(
   let others: Memory["others"] | undefined;
   /** Whether no other list says the same. */
   const isOnlyHere = (isSame: (other: LastImport) => boolean): boolean =>
-    !(others ??= recall({ _id: recordId }, context).others).some(isSame);
+    !(others ??= recall({ _id: recordId }, key, context).others).some(isSame);
   for (const [field, [, here]] of Object.entries(values)) {
     const isGoing =
       row?.emptied.includes(field) &&
@@ -100,36 +96,40 @@ function describeLoss(
   return `It would ${loss}, as a list does that is not complete. If it is right, import it with --accept-losses.`;
 }
 
+/** Whether a list would have another name and another address, or start, by an id. */
+function isRenamed(row: Row, { key, words, values }: LastImport, { kind }: ImportContext): boolean {
+  const [now, last] = [readWords(wordsIn(row, kind)), readWords(words)];
+  const isOther = (one: string | undefined, other: string | undefined): boolean =>
+    one !== undefined && other !== undefined && one !== other;
+  const start = digestValues(row)["startsAt"];
+  const isElsewhere =
+    kind === "people" ? isOther(now.address, last.address) : isOther(start, values["startsAt"]?.[0]);
+  return idIn(key) !== undefined && isOther(now.name, last.name) && isElsewhere;
+}
+
+const RENAMED = `Most of its ids were those of others in the last file of this name. If this is another list, import it with --list new. If the ids are right, import it with --accept-losses.`;
+
 /**
  * Throws where most of what earlier files have brought would go. Outside systems answer with empty lists when something is
- * wrong there, and files are cut in half.
+ * wrong there, files are cut in half, and two lists that each count from 1 can have the same name.
  */
-export async function refuseLosses(
-  { valid, removed }: Readonly<Record<"valid" | "removed", readonly Fields[]>>,
-  read: (record: Fields) => Row,
-  context: ImportContext,
-): Promise<void> {
+export async function refuseLosses(context: ImportContext): Promise<void> {
   const tallies = new Map<string, Tally>();
-  let rows: ReadonlyMap<string, Row> | undefined;
-  let gone: ReadonlyMap<string, Row> | undefined;
-  let names: ReadonlySet<string> | undefined;
-  for await (const some of statementsOf(context.source, context)) {
-    rows ??= await rowsByKey(valid, read, context);
-    gone ??= await rowsByKey(removed, read, context);
-    // What is cancelled and comes anew has another id, and stays.
-    names ??= new Set([...rows.values()].flatMap((row) => ownNameOf(row, context) || []));
-    for (const known of some) {
-      const row = rowOf(known, rows);
-      const removal = rowOf(known, gone);
-      const isRemoved = row
-        ? isLeavingBy(row, known, context)
-        : removal !== undefined && !names.has(ownNameOf(removal, context));
-      for (const [column, brought, going] of lossesOf(known, row, isRemoved, context)) {
+  const { sheet } = context;
+  let known = 0;
+  let renamed = 0;
+  for await (const some of statementsOf(context))
+    for (const note of some) {
+      if (note.isOff) continue;
+      const row = sheet.find(note.key)?.row;
+      if (row) known++;
+      if (row && isRenamed(row, note, context) && !hasMoved(note, context)) renamed++;
+      for (const [column, brought, going] of lossesOf(note, row, sheet.callsOff(note.key), context)) {
         const tally = tallies.get(column) ?? { brought: 0, going: 0 };
         tallies.set(column, { brought: tally.brought + brought, going: tally.going + going });
       }
     }
-  }
+  if (renamed > MANY && renamed > known / 2) throw new ImporterError("Other List", RENAMED);
   for (const [column, tally] of tallies)
     if (tally.going > MANY && tally.going > tally.brought / 2)
       throw new ImporterError("Too Much Would Go", describeLoss(column, tally, context));

@@ -1,7 +1,7 @@
 import type { Imported } from "korvessa-importer/server/import/context";
-import { matchColumns, type Target } from "korvessa-importer/server/import/fields";
+import { matchColumns, OUTSIDE_ID, type Target } from "korvessa-importer/server/import/fields";
 import type { Fields } from "korvessa-platform/ejson";
-import { pickBy, sortBy } from "korvessa-vendor/lodash";
+import { omit, pickBy, sortBy } from "korvessa-vendor/lodash";
 
 type Records = readonly Readonly<Fields>[];
 type Aim = Readonly<{ targets: readonly Target[]; collectionName: Imported }>;
@@ -13,13 +13,19 @@ export function columnsOf(records: Records): string[] {
   return [...columns];
 }
 
-/** Which column fills what: as the mappings say, else by its name. */
+/** The columns that fill the id by which an outside system knows a record. */
+export const idColumnsIn = (mappings: Readonly<Fields>, collectionName: Imported): readonly string[] =>
+  Object.keys(mappings).filter((column) => [mappings[column]].flat().includes(OUTSIDE_ID[collectionName]));
+
+/** Which column fills what: as the mappings say, else by its name. A column that is said to hold the ids does so alone. */
 export function completeMappings(
   records: Records,
   mappings: Readonly<Fields>,
   { targets, collectionName }: Aim,
 ): Fields {
-  const named = matchColumns(columnsOf(records), targets, collectionName);
+  const matching = matchColumns(columnsOf(records), targets, collectionName);
+  const isSaid = idColumnsIn(mappings, collectionName).length > 0;
+  const named = isSaid ? omit(matching, idColumnsIn(matching, collectionName)) : matching;
   // Where two columns fill one field, the later one counts.
   return { ...pickBy(named, (_, column) => !Object.hasOwn(mappings, column)), ...mappings };
 }
@@ -32,5 +38,6 @@ export function feedMappings(records: Records, mappings: Readonly<Fields>, aim: 
   const all = completeMappings(records, mappings, aim);
   const found = Object.keys(all).filter((column) => !Object.hasOwn(mappings, column));
   const ordered = sortBy(found.toSorted(), (column) => [all[column]].flat().includes(column));
-  return { ...Object.fromEntries(ordered.map((column) => [column, all[column]])), ...mappings };
+  const named = Object.fromEntries(ordered.map((column) => [column, all[column]]));
+  return { ...omit(named, idColumnsIn(named, aim.collectionName).slice(0, -1)), ...mappings };
 }

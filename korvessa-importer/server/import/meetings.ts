@@ -1,4 +1,4 @@
-import type { Entry } from "korvessa-collections/collections/data-import/last-imports";
+import { type Entry, idKey } from "korvessa-collections/collections/data-import/last-imports";
 import { callOffLonely, isLonely } from "korvessa-collections/collections/meetings/left-alone";
 import {
   createMeetingNotificationCampaign,
@@ -16,23 +16,20 @@ import {
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { FILE_LISTS, filesAfter } from "korvessa-importer/server/import/files";
 import {
-  findKnown,
   keyOf,
   leaveToOthers,
   type Memory,
   type News,
   newsOf,
-  ownNameOf,
+  noteAt,
   PARENT,
   recall,
   remember,
-  wasCalledOff,
 } from "korvessa-importer/server/import/last-import";
 import { namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
-import { findByOtherId } from "korvessa-importer/server/import/other-ids";
 import { findSessionByOutsideId, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
-import { findAnew, isSameId } from "korvessa-importer/server/import/removals";
 import { NO_ROW, type Row } from "korvessa-importer/server/import/row";
+import { type Finder, findFree, findMeant, isFreeAndAlike } from "korvessa-importer/server/import/whom";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Fields } from "korvessa-platform/ejson";
@@ -59,34 +56,38 @@ const MINUTE = 60_000;
 export type Completion = Pick<Attendance, "moves" | "takenOff"> &
   Readonly<{ id: string; isUpdated: boolean; parent: Fields }>;
 
-/** By the outside system's id; a row without one by what it was at the last import, or by its name and its start. */
-export function findMeeting(row: Row, context: ImportContext): Meeting | undefined {
-  const externalId = nameIn(row, "externalId");
-  const scope = {
-    communityId: context.community._id,
-    removedAt: null,
-    isPrivate: context.isPrivate || { $ne: true },
-  };
-  const { startsAt = null } = row.fields;
-  const meetings = getCollection(MEETINGS);
-  const findNamed = () => meetings.findOne({ ...scope, name: nameIn(row, "name") ?? "", startsAt });
-  const byMemory = (known: string | undefined): Meeting | undefined =>
-    known ? meetings.findOne({ ...scope, _id: known }) : undefined;
-  if (externalId) {
-    const found =
-      findAnew(externalId, ownNameOf(row, context), context.removals, (id) =>
-        meetings.findOne({ ...scope, externalId: id }),
-      ) ?? byMemory(findByOtherId(row, context));
-    const named = found ?? findNamed();
-    return found || isSameId(externalId, named?.externalId) ? named : undefined;
-  }
-  return byMemory(findKnown(row, context)) ?? findNamed();
-}
+const findHere = (selector: object, { community, isPrivate }: ImportContext): readonly Meeting[] =>
+  getCollection(MEETINGS)
+    .find({
+      ...selector,
+      communityId: community._id,
+      removedAt: null,
+      isPrivate: isPrivate || { $ne: true },
+    })
+    .fetch();
+
+const FINDER: Finder<Meeting> = {
+  get: (_id, context) => findHere({ _id }, context)[0],
+  withId: (externalId, context) => findHere({ externalId }, context),
+  called: (row, context) => {
+    const name = nameIn(row, "name");
+    const { startsAt } = row.fields;
+    // A list of bookings may have no column for the time.
+    const start = startsAt || row.emptied.includes("startsAt") ? { startsAt: startsAt ?? null } : {};
+    return findFree(row, name ? findHere({ name, ...start }, context) : [], context);
+  },
+  canMean: () => true,
+  canMeanById: isFreeAndAlike,
+};
+
+/** The session or private meeting that a row means, if it is there. */
+export const findMeeting = (row: Row, context: ImportContext): Meeting | undefined =>
+  findMeant(row, FINDER, context);
 
 /** The session to which another belongs, unless the same file takes it out. */
 const findParent = (row: Row, context: ImportContext): Meeting | undefined => {
   const name = nameIn(row, PARENT);
-  return name && context.removals.ids.has(name) ? undefined : findSessionByOutsideId(name, context);
+  return name && context.sheet.callsOff(idKey(name)) ? undefined : findSessionByOutsideId(name, context);
 };
 
 /** A session of which only the day is known begins at no time of it, until a later import names one. */
@@ -203,7 +204,8 @@ function parentAfter(
 
 /** Answers what it has written, if the session belongs elsewhere now. */
 function bringParent(row: Row, meeting: Meeting, context: ImportContext): Fields {
-  const before = recall(meeting, context);
+  const key = keyOf(row, context);
+  const before = recall(meeting, key, context);
   const after = parentAfter(row, meeting, before, context);
   if (!after) return {};
   const { parentId, entries } = after;
@@ -215,7 +217,7 @@ function bringParent(row: Row, meeting: Meeting, context: ImportContext): Fields
       if (isNew) getCollection(MEETINGS).update({ _id: meeting._id, communityId }, modifier, { communityId });
       if (isNew && !parentId) leaveToOthers([PARENT], before);
       const lists = { ...before.lists, [PARENT]: entries };
-      remember(meeting._id, { key: keyOf(row, context), lists }, before, context);
+      remember(meeting._id, { key, lists }, before, context);
     }),
   );
   return isNew ? { parentId: parentId ?? null } : {};
@@ -275,7 +277,8 @@ export function importPrivateMeeting(
     if (uniqBy([...staying, ...others], "personId").length <= 1) callOffLonely([existing._id]);
   }
   const saved = saveMeeting(news, existing, context, attendance && { _peopleRoles });
-  if (!existing && saved.id && wasCalledOff(news.row, context)) tellBackAgain(saved.id);
+  const last = existing ? undefined : noteAt(news.key, context);
+  if (saved.id && last?.isOff && last.recordId) tellBackAgain(saved.id);
   const outcome = {
     ...saved,
     lists: { ...saved.lists, ...lists },

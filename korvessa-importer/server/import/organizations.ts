@@ -2,13 +2,12 @@ import type OrganizationProfile from "korvessa-collections/models/organizations/
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { STAFF } from "korvessa-importer/server/import/fields";
-import { findKnown, type Memory, type News, ownNameOf } from "korvessa-importer/server/import/last-import";
+import type { Memory, News } from "korvessa-importer/server/import/last-import";
 import { compareList, namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
-import { findByOtherId } from "korvessa-importer/server/import/other-ids";
 import type { Member } from "korvessa-importer/server/import/people-finder";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
-import { findAnew } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
+import { type Finder, findFree, findMeant, isFreeAndAlike } from "korvessa-importer/server/import/whom";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -16,23 +15,28 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const { ORGANIZATIONS, ORGANIZATIONS_MEMBERSHIPS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } =
   COLLECTIONS_NAMES;
 
-/** By the outside system's id; a row without one by what it was at the last import, or by its name. */
-export function findOrganization(row: Row, context: ImportContext): OrganizationProfile | undefined {
-  const externalId = nameIn(row, "membership.externalId");
-  const scope = { communityId: context.community._id, removedAt: null };
-  const profiles = getCollection(ORGANIZATIONS_PROFILES);
-  const found = externalId
-    ? findAnew(externalId, ownNameOf(row, context), context.removals, (id) =>
-        profiles.findOne({ ...scope, "membership.externalId": id }),
-      )
-    : undefined;
-  if (found) return found;
-  const known = externalId ? findByOtherId(row, context) : findKnown(row, context);
-  return (
-    (known ? profiles.findOne({ ...scope, _id: known }) : undefined) ??
-    (externalId ? undefined : profiles.findOne({ ...scope, name: nameIn(row, "name") ?? "" }))
-  );
-}
+const findHere = (
+  selector: object,
+  { community: { _id: communityId } }: ImportContext,
+): readonly OrganizationProfile[] =>
+  getCollection(ORGANIZATIONS_PROFILES)
+    .find({ ...selector, communityId, removedAt: null })
+    .fetch();
+
+const FINDER: Finder<OrganizationProfile> = {
+  get: (_id, context) => findHere({ _id }, context)[0],
+  withId: (id, context) => findHere({ "membership.externalId": id }, context),
+  called: (row, context) => {
+    const name = nameIn(row, "name");
+    return findFree(row, name ? findHere({ name }, context) : [], context);
+  },
+  canMean: () => true,
+  canMeanById: isFreeAndAlike,
+};
+
+/** The booth that a row means, if it is there. */
+export const findOrganization = (row: Row, context: ImportContext): OrganizationProfile | undefined =>
+  findMeant(row, FINDER, context);
 
 /** Nobody works for two booths. Whoever comes from another one may have been the last there who could open its leads. */
 function noteFormerBooth(

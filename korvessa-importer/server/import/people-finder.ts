@@ -1,13 +1,13 @@
-import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
+import { addressWord, findCalled, idKey } from "korvessa-collections/collections/data-import/last-imports";
 import { findNamed } from "korvessa-collections/collections/users/claims";
 import { registerKnown, registerListed } from "korvessa-collections/collections/users/owner";
 import type Community from "korvessa-collections/models/communities/community";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { uniq } from "korvessa-vendor/lodash";
+import { uniqBy } from "korvessa-vendor/lodash";
 
-const { PEOPLE, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+const { IMPORT_JOBS, PEOPLE, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
 /** A profile and its person. */
 export type Member = Readonly<{ id: string; personId: string; name: string }>;
@@ -19,27 +19,27 @@ const memberOf = (profile: Profile | undefined): Member | undefined =>
     name: [profile.firstName, profile.lastName].filter(Boolean).join(" "),
   };
 
-/**
- * Who goes by another name here than in the lists of people, by an address that these have or an id of an earlier
- * registration.
- */
-export function findCalled(name: string | undefined, { _id: communityId }: Community): Profile | undefined {
-  if (!name) return undefined;
-  const names = name.includes("@") ? name.toLowerCase() : name;
-  const known = lastImports.find({ communityId, kind: "people", names }).map(({ recordId }) => recordId);
-  const selector = { _id: { $in: uniq(known) }, communityId, removedAt: null };
-  const called = known.length > 0 ? getCollection(PEOPLE_PROFILES).find(selector).fetch() : [];
-  return called.length === 1 ? called[0] : undefined;
+/** Somebody, and the list that calls them so. */
+export type Meant = Readonly<{ profile: Profile; source?: string }>;
+
+/** Whether two lists come from one outside system. Of files nobody knows it. */
+function isSameSystem(one: string, other: string | undefined): boolean {
+  const systemOf = (source = ""): string | null | undefined =>
+    getCollection(IMPORT_JOBS).findOne(source)?.feedInfo?.dataSource;
+  const system = systemOf(one);
+  return Boolean(system) && system === systemOf(other);
 }
 
 /** Finds people of a community by what outside systems call them. Lists name the same ones again and again. */
 export class PeopleFinder {
   readonly #community: Community;
+  readonly #source: string | undefined;
   readonly #byId = new Map<string, Member | undefined>();
   readonly #byName = new Map<string, Member | undefined>();
 
-  constructor(community: Community) {
+  constructor(community: Community, source?: string) {
     this.#community = community;
+    this.#source = source;
   }
 
   /** By the outside system's id, or their e-mail address; nothing when they are not in the event. */
@@ -75,13 +75,31 @@ export class PeopleFinder {
     return getCollection(PEOPLE_PROFILES).findOne({ ...selector, communityId, removedAt: null });
   }
 
-  #lookUp(name: string): Profile | undefined {
-    const user = name.includes("@") ? findNamed(name, this.#community.accountId) : undefined;
-    const person = user && getCollection(PEOPLE).findOne({ userId: user._id });
-    return (
-      this.#findOne({ "membership.externalId": name }) ??
-      (person && this.#findOne({ personId: person._id })) ??
-      findCalled(name, this.#community)
+  /**
+   * Whom an id or an address can mean: its owner, else those whom lists call so. An id means first whom a list of the same
+   * outside system has by it.
+   */
+  findAll(name: string): readonly Meant[] {
+    const { _id: communityId, accountId } = this.#community;
+    const isAddress = name.includes("@");
+    const user = isAddress ? findNamed(name, accountId) : undefined;
+    const person = user && getCollection(PEOPLE).findOne({ userId: user._id, accountId });
+    const owner = this.#findOne(
+      isAddress ? { personId: person?._id ?? "" } : { "membership.externalId": name },
     );
+    if (isAddress && owner) return [{ profile: owner }];
+    const called = isAddress ? { words: addressWord(name) } : { key: idKey(name) };
+    const listed = findCalled(called, communityId, "people").flatMap(({ recordId, source }) => {
+      const profile = this.#findOne({ _id: recordId });
+      return profile ? { profile, source } : [];
+    });
+    const related = listed.filter(({ source }) => isSameSystem(source, this.#source));
+    const all = related.length > 0 ? related : [...listed, ...(owner ? [{ profile: owner }] : [])];
+    return uniqBy(all, ({ profile }) => profile._id);
+  }
+
+  #lookUp(name: string): Profile | undefined {
+    const [meant, ...others] = this.findAll(name);
+    return others.length === 0 ? meant?.profile : undefined;
   }
 }

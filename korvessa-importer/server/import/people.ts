@@ -1,166 +1,154 @@
 import { opensMore } from "korvessa-collections/collections/permissions/label-rights";
+import {
+  addressWord,
+  findCalled,
+  lastImports,
+} from "korvessa-collections/collections/data-import/last-imports";
 import { endClaim, findNamed } from "korvessa-collections/collections/users/claims";
 import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { type Gain, registerKnown, registerListed } from "korvessa-collections/collections/users/owner";
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
-import { formerOf, namesHere } from "korvessa-importer/server/import/alike";
-import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import {
+  calledHere,
+  canBecome,
+  hasCome,
+  holdsOffice,
+  isUsed,
+} from "korvessa-importer/server/import/can-become";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
-import { findKnown, type News, recall } from "korvessa-importer/server/import/last-import";
-import { findByOtherId, hasOtherId, idsOf } from "korvessa-importer/server/import/other-ids";
-import { formerIn, hasLostId, hasSignedIn } from "korvessa-importer/server/import/passed-ids";
-import { findCalled } from "korvessa-importer/server/import/people-finder";
 import { textsAfter } from "korvessa-importer/server/import/lists";
+import type { News } from "korvessa-importer/server/import/last-import";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
-import { findBySecondId } from "korvessa-importer/server/import/second-ids";
-import { isSameId } from "korvessa-importer/server/import/removals";
 import type { Row } from "korvessa-importer/server/import/row";
+import { type Finder, findMeant, hasNameOf } from "korvessa-importer/server/import/whom";
+import { addressIn } from "korvessa-importer/server/import/words";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import { noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type Profile from "korvessa-collections/models/people/profile";
 import { textOf, textsIn } from "korvessa-utilities/common/operation";
-import { difference, pick } from "korvessa-vendor/lodash";
+import { difference, uniqBy } from "korvessa-vendor/lodash";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
+const findHere = (
+  selector: object,
+  { community: { _id: communityId } }: ImportContext,
+): Profile | undefined =>
+  getCollection(PEOPLE_PROFILES).findOne({ ...selector, communityId, removedAt: null });
+
+/** Whoever signs in with an address in the account of the event, if that names them. */
+function findPersonOf(email: string | undefined, { community: { accountId } }: ImportContext) {
+  const user = findNamed(email, accountId);
+  return user && getCollection(PEOPLE).findOne({ userId: user._id, accountId });
+}
+
+/** By the address that they have here, or that any list has for them; of several only the one of the same name. */
+function findByAddress(row: Row, context: ImportContext): Profile | undefined {
+  const email = addressIn(row);
+  if (!email) return undefined;
+  const person = findPersonOf(email, context);
+  const owner = person && findHere({ personId: person._id }, context);
+  const listed = findCalled({ words: addressWord(email) }, context.community._id, context.kind);
+  const others = listed.flatMap(({ recordId }) => findHere({ _id: recordId }, context) ?? []);
+  const all = uniqBy([...(owner ? [owner] : []), ...others], "_id");
+  return all.length > 1
+    ? (all.find((one) => hasNameOf(row, one)) ?? (hasName(row) ? undefined : owner))
+    : all[0];
+}
+
+const hasName = ({ fields }: Row): boolean => Boolean(fields["firstName"] ?? fields["lastName"]);
+
+const FINDER: Finder<Profile> = {
+  get: (_id, context) => findHere({ _id }, context),
+  withId: (id, { community: { _id: communityId } }) =>
+    getCollection(PEOPLE_PROFILES)
+      .find({ "membership.externalId": id, communityId, removedAt: null })
+      .fetch(),
+  called: findByAddress,
+  canMean: canBecome,
+  canMeanById: (row, profile, context) =>
+    hasNameOf(row, profile) || (!addressIn(row) && canBecome(row, profile, context)),
+};
+
+/** Who a row is about, if they are in the event. */
+export const findPerson = (row: Row, context: ImportContext): Profile | undefined =>
+  findMeant(row, FINDER, context);
+
+const KEEPS_ADDRESS =
+  'They sign in with another address, and keep it. The settings { "overwriteSettings": { "E-mail": true } } of --with change it, where a list has brought it';
+
 /**
- * Who the row is about, if they are in the community: by the outside system's id, else by their e-mail address. Without an
- * id an address that they had at the last import goes on meaning them. Who has cancelled and registered anew has another
- * id, and maybe another address here. Who has a second id may have got it since.
+ * Whether a list may give somebody who has used their account another address: in the place of one that a list has brought, and
+ * to nobody who looks after an event, which an outside system could take over so.
  */
-export function findPerson(row: Row, context: ImportContext): Profile | undefined {
-  const { community, removals } = context;
-  const profiles = getCollection(PEOPLE_PROFILES);
-  const scope = { communityId: community._id, removedAt: null };
-  const externalId = nameIn(row, "membership.externalId");
-  const email = nameIn(row, "email")?.toLowerCase();
-  const byIds = (ids: readonly string[]): Profile | undefined =>
-    ids.length > 0 ? profiles.findOne({ "membership.externalId": { $in: ids }, ...scope }) : undefined;
-  const byMemory = (meant: string | undefined): Profile | undefined =>
-    meant ? profiles.findOne({ _id: meant, ...scope }) : undefined;
-  const known = externalId ? byIds([externalId]) : byMemory(findKnown(row, context));
-  if (known) return known;
-  const user = findNamed(email, community.accountId);
-  const person = user && getCollection(PEOPLE).findOne({ userId: user._id, accountId: community.accountId });
-  const former = byIds(removals.formerIds.get(email ?? "") ?? []);
-  // It may have passed on before it was cancelled.
-  const isTheirs = former && formerIn(row, former, context, former.membership.externalId) === undefined;
+function mayReplace(
+  row: Row,
+  { _id, personId, ...profile }: Profile,
+  present: string,
+  context: ImportContext,
+) {
+  const all = getCollection(PEOPLE_PROFILES).find({ personId, removedAt: null }).fetch();
   return (
-    (person && profiles.findOne({ personId: person._id, ...scope })) ??
-    (isTheirs ? former : undefined) ??
-    (externalId
-      ? (byMemory(findByOtherId(row, context)) ?? findBySecondId(row, context))
-      : findCalled(email, community))
+    context.overwrites("email") &&
+    hasNameOf(row, profile) === true &&
+    !all.some(holdsOffice) &&
+    lastImports.findOne({ recordId: _id, address: addressWord(present) }) !== undefined
   );
 }
 
-/** Whom a row is about that takes people out: not who has registered anew with the same address. */
-export function findRegistered(row: Row, context: ImportContext): Profile | undefined {
-  const person = findPerson(row, context);
-  const externalId = nameIn(row, "membership.externalId");
-  const present = person?.membership.externalId;
-  const isOther = externalId && present && !isSameId(externalId, present);
-  return person && isOther && !hasOtherId(row, person, context) ? undefined : person;
+/** Whose an address is that a row gives to somebody else; nothing when it is free. */
+function ownerOf(email: string, userId: string | undefined, context: ImportContext): string | undefined {
+  const user = findNamed(email, context.community.accountId);
+  if (!user || user._id === userId) return undefined;
+  const personId = findPersonOf(email, context)?._id;
+  const owner = personId && getCollection(PEOPLE_PROFILES).findOne({ personId, removedAt: null });
+  return owner ? calledHere(owner) : "somebody else";
 }
 
-const IF_PASSED = "If their ticket has passed on, first take them out, by a file with --remove.";
+export const TAKEN = " is the address of ";
 
-/** Why the person keeps the address that they sign in with; nothing when a row may correct it. */
-function whyAddressStays(profile: Profile, { told }: News, context: ImportContext): string | undefined {
-  const profiles = getCollection(PEOPLE_PROFILES).find({ personId: profile.personId }).fetch();
-  const memberships = profiles.map(({ membership }) => membership);
-  // An outside system could take over the events that they administer.
-  if (
-    memberships.some(
-      ({ isAdmin, isKorvessaAdmin, isEventStaff }) => isAdmin || isKorvessaAdmin || isEventStaff,
-    )
-  )
-    return "An import changes no address of somebody who administers events.";
-  const isElsewhere = ({ _id, removedAt }: Profile): boolean => _id !== profile._id && !removedAt;
-  // Here another list may have named them anew already. Who has no name there goes by the one here.
-  const named = (other: Profile): Profile => (namesHere(other).length > 0 ? other : profile);
-  if (profiles.some((other) => isElsewhere(other) && formerOf(told, named(other), context)))
-    return `They are in another event too, which somebody else would enter as them. ${IF_PASSED}`;
-  if (context.overwrites("email") || !hasSignedIn(profile)) return undefined;
-  return `They have signed in with it. ${IF_PASSED} Else the settings { "overwriteSettings": { "E-mail": true } } of --with change it.`;
-}
+const describeTaken = (email: string, owner: string, hasAnother: boolean): string =>
+  `${email}${TAKEN}${owner}${hasAnother ? "" : ": they cannot sign in"}`;
 
-/** The id by which the list still has somebody whom a row with another id has found by their address. */
-export function otherIdOf(row: Row, profile: Profile, context: ImportContext): string | undefined {
-  const externalId = nameIn(row, "membership.externalId");
-  // Whose ticket has just passed on gets the next one by a row that may follow.
-  const present = profile.membership.externalId ?? idsOf(recall(profile, context))[0];
-  return externalId &&
-    present &&
-    !isSameId(externalId, present) &&
-    !context.removals.ids.has(present) &&
-    !hasOtherId(row, profile, context) &&
-    !hasLostId(row, profile, context)
-    ? present
-    : undefined;
-}
+/** What a row does with the address of an account, and what is to be said of it. */
+type Address = Readonly<{
+  /** The one that it has by the row, or had before. */
+  own?: string;
+  isNew?: boolean;
+  isWaiting?: boolean;
+  notes?: readonly string[];
+}>;
 
-/** Without an address a row could give the account of whoever has signed in to the next owner of their ticket. */
-function requireOwnName({ row, told }: News, profile: Profile, context: ImportContext): void {
-  // A list of surnames alone corrects them.
-  const fields = { ...pick(profile, "firstName"), ...told.fields };
-  const other = formerOf({ ...told, fields }, profile, context);
-  const isKnown = ["firstName", "lastName"].some(
-    (name) => told.fields[name] && !Object.hasOwn(row.fields, name),
-  );
-  if (!other || isKnown || context.overwrites("firstName") || !hasSignedIn(profile)) return;
-  throw new ImporterError(
-    "Other Name",
-    `The person with the id ${profile.membership.externalId} is ${other} here, and has signed in. ${IF_PASSED} Else the settings { "overwriteSettings": { "First name": true } } of --with change it.`,
-  );
-}
-
-/**
- * Refuses a row by which somebody would become another person, or sign in with another address than they do. Who has
- * come without any, or with a wrong one, gets theirs: then it answers true.
- */
-function requireSamePerson(news: News, profile: Profile, context: ImportContext): boolean {
-  const { row } = news;
-  const { community } = context;
-  const present = profile.membership.externalId;
-  const email = nameIn(row, "email")?.toLowerCase();
+/** Gives somebody the address of a row, unless they keep theirs, or it is somebody else's until now. */
+function bringAddress({ row, told, before }: News, profile: Profile, context: ImportContext): Address {
+  const email = addressIn(told);
   const users = getCollection(USERS);
   const user = users.findOne(profile.person()?.userId);
-  const other = otherIdOf(news.told, profile, context);
-  if (other)
-    throw new ImporterError(
-      "Address Taken",
-      `The address ${email ?? user?.emails?.[0]?.address} belongs to the person with the id ${other}`,
-    );
-  if (!email && user?.emails?.length) requireOwnName(news, profile, context);
-  if (!email || !user || user.emails?.some(({ address }) => address === email)) return false;
-  const reason = user.emails?.length ? whyAddressStays(profile, news, context) : undefined;
-  if (reason)
-    throw new ImporterError(
-      "Other Address",
-      `The person with the id ${present} has another address than ${email}. ${reason}`,
-    );
-  if (findNamed(email, community.accountId))
-    throw new ImporterError(
-      "Address Taken",
-      `The address ${email} belongs to somebody else than the person with the id ${present}. ${IF_PASSED}`,
-    );
+  if (!email || !user) return {};
+  const addresses = (user.emails ?? []).map(({ address }) => address);
+  if (addresses.includes(email)) return { own: email };
+  const [present] = addresses;
+  // Until the list has another one for them, members have the one that they have chosen.
+  if (present && !addressIn(row) && before.address !== addressWord(present)) return {};
+  // Who is called the same and has never come loses nothing by a corrected address.
+  const isFixed = hasNameOf(told, profile) ? hasCome(profile) : isUsed(profile);
+  if (present && isFixed && !mayReplace(told, profile, present, context)) return { notes: [KEEPS_ADDRESS] };
+  const owner = ownerOf(email, user._id, context);
+  if (owner) return { isWaiting: true, notes: [describeTaken(email, owner, Boolean(present))] };
+  const { community } = context;
   endClaim(email, community.accountId);
   users.update(user._id, { $set: { emails: [{ address: email, verified: false }] } });
   // Links that went to the wrong address sign nobody in any more.
   endSessions(user._id);
   // Who has a password from before may have chosen the address themselves, at the outside system.
-  noteNewAddresses(
-    user._id,
-    (user.emails ?? []).map(({ address }) => address),
-    [email],
-  );
+  noteNewAddresses(user._id, addresses, [email]);
   updateLoginQrCodeUrl(community, user._id);
-  return true;
+  return { own: email, isNew: true };
 }
 
 /** A picture that a member has chosen themselves stays until the outside system has another one than before. */
@@ -191,20 +179,32 @@ function saveOwnId(personId: string | undefined, externalId: string | undefined)
 
 /** What the address of a row gets by it that may be somebody else's, who has signed up with it. */
 function gainOf(
-  row: Row,
+  { told, before }: News,
   existing: Profile | undefined,
   { written }: Outcome,
-  context: ImportContext,
+  { community }: ImportContext,
 ): Gain | undefined {
-  const { community } = context;
-  if (row.fields["membership.isEventStaff"] === true && !existing?.membership.isEventStaff) return "role";
+  if (told.fields["membership.isEventStaff"] === true && !existing?.membership.isEventStaff) return "role";
   const newLabels = difference(textsIn(written?.["labelsIds"]), existing?.labelsIds ?? []);
   if (newLabels.some((id) => opensMore(id, community._id))) return "role";
   if (!existing) return "membership";
   // Who is known by an id was not found by an address that they may have chosen.
-  const externalId = nameIn(row, "membership.externalId");
-  const present = existing.membership.externalId;
-  return externalId && (externalId === present || hasOtherId(row, existing, context)) ? undefined : "name";
+  return before._id !== undefined && nameIn(told, "membership.externalId") ? undefined : "name";
+}
+
+/** The address with which somebody new comes: not with one that is somebody else's. */
+function addressOfNew(row: Row, context: ImportContext): Address {
+  const email = addressIn(row);
+  if (!email) return {};
+  const person = findPersonOf(email, context);
+  const profiles = person
+    ? getCollection(PEOPLE_PROFILES).find({ personId: person._id, removedAt: null }).fetch()
+    : [];
+  const named = profiles.find((one) => hasNameOf(row, one) !== undefined);
+  const isHere = profiles.some(({ communityId }) => communityId === context.community._id);
+  if (!isHere && (!named || canBecome(row, named, context))) return { own: email };
+  const owner = ownerOf(email, undefined, context) ?? "somebody else";
+  return { isWaiting: true, notes: [describeTaken(email, owner, false)] };
 }
 
 export function importPerson(news: News, existing: Profile | undefined, context: ImportContext): Outcome {
@@ -212,13 +212,13 @@ export function importPerson(news: News, existing: Profile | undefined, context:
   if (!key)
     throw new ImporterError("Nobody Named", "The row has neither an e-mail address nor an id of the person");
   const { email: _, photo, "person.externalId": __, ...fields } = row.fields;
-  const email = nameIn(row, "email");
-  if (email && !RegEx.Email.test(email))
-    throw new ImporterError("No Address", `"${email}" is no e-mail address`);
+  const given = addressIn(row);
+  if (given && !RegEx.Email.test(given))
+    throw new ImporterError("No Address", `"${given}" is no e-mail address`);
   // Without either nobody could tell who it is, as when an agenda is imported as people.
-  if (!existing && !email && !fields["firstName"] && !fields["lastName"])
+  if (!existing && !given && !fields["firstName"] && !fields["lastName"])
     throw new ImporterError("No Name", "A new person needs a name or an e-mail address");
-  const hasNewAddress = existing ? requireSamePerson(news, existing, context) : false;
+  const address = existing ? bringAddress(news, existing, context) : addressOfNew(row, context);
   const { community, campaignTemplateId } = context;
   const labels = labelsAfter(row, { present: existing?.labelsIds, before }, context, () =>
     existing ? labelsOfRoles(existing) : [],
@@ -229,7 +229,7 @@ export function importPerson(news: News, existing: Profile | undefined, context:
   let isNewUser = false;
   const add = (document: Fields): string => {
     const member = findOrCreatePersonProfile(
-      { email, accountId: community.accountId, communityId: community._id },
+      { email: address.own, accountId: community.accountId, communityId: community._id },
       { ...document, ...(campaignTemplateId && { _templateId: campaignTemplateId }) },
       // Else the person would get them from the profile, by a second write.
       { firstName: textOf(document, "firstName"), lastName: textOf(document, "lastName") },
@@ -238,15 +238,19 @@ export function importPerson(news: News, existing: Profile | undefined, context:
     return member.profileId ?? "";
   };
   const saved = context.save(all, existing, add, cleared);
-  const gain = gainOf(row, existing, saved, context) ?? (hasNewAddress ? "name" : undefined);
-  if (email && !isNewUser && gain) registerListed(community, personId, email, gain);
+  const gain = gainOf(news, existing, saved, context) ?? (address.isNew ? "name" : undefined);
+  if (given && !isNewUser && gain) registerListed(community, personId, given, gain);
   // A row that has named the same address before does not bring it again: it counts where it gives them a role now.
   else if (existing && gain === "role") registerKnown(community, existing.personId);
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
   return {
     ...saved,
-    how: (hasNewId || hasNewAddress) && saved.how === "ignored" ? "updated" : saved.how,
+    how: (hasNewId || address.isNew) && saved.how === "ignored" ? "updated" : saved.how,
     lists: { ...labels.lists, ...texts.lists },
     moves: labels.moves,
+    ...(address.own && { address: addressWord(address.own) }),
+    ...(address.isNew && { written: { ...saved.written, email: address.own } }),
+    isWaiting: address.isWaiting === true,
+    notes: address.notes ?? [],
   };
 }

@@ -1,4 +1,4 @@
-import { type Entry, lastImports } from "korvessa-collections/collections/data-import/last-imports";
+import { type Entry, findCalled, idKey } from "korvessa-collections/collections/data-import/last-imports";
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type { ImportContext, Move } from "korvessa-importer/server/import/context";
@@ -7,7 +7,7 @@ import { compareList, namedElsewhere } from "korvessa-importer/server/import/lis
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { difference, uniq } from "korvessa-vendor/lodash";
+import { difference, uniq, uniqBy } from "korvessa-vendor/lodash";
 
 const { LABELS, MEETINGS } = COLLECTIONS_NAMES;
 
@@ -17,18 +17,23 @@ export const nameIn = ({ fields }: Row, field: string): string | undefined => {
   return typeof value === "string" || typeof value === "number" ? String(value).trim() : undefined;
 };
 
-/** The session that an outside system knows by this id, or by it too. It numbers private meetings for themselves. */
+/** The session that a list calls by an id: one of its own first, else the only one that has it. */
 export function findSessionByOutsideId(
   externalId: string | undefined,
-  { community: { _id: communityId } }: Pick<ImportContext, "community">,
+  { community: { _id: communityId }, source }: Pick<ImportContext, "community" | "source">,
 ): Meeting | undefined {
   if (!externalId) return undefined;
-  const scope = { communityId, removedAt: null, isPrivate: { $ne: true } };
-  const found = getCollection(MEETINGS).findOne({ ...scope, externalId });
+  const find = (selector: object): readonly Meeting[] =>
+    getCollection(MEETINGS)
+      .find({ ...selector, communityId, removedAt: null, isPrivate: { $ne: true } })
+      .fetch();
+  const noted = findCalled({ key: idKey(externalId) }, communityId, "sessions");
+  const own = noted.find((note) => note.source === source);
+  const [found] = own ? find({ _id: own.recordId }) : [];
   if (found) return found;
-  const known = lastImports.find({ communityId, kind: "sessions", names: `#${externalId}` });
-  const [_id, ...others] = uniq(known.map(({ recordId }) => recordId));
-  return _id && others.length === 0 ? getCollection(MEETINGS).findOne({ ...scope, _id }) : undefined;
+  const listed = find({ _id: { $in: noted.map(({ recordId }) => recordId) } });
+  const [only, ...others] = uniqBy([...find({ externalId }), ...listed], "_id");
+  return others.length === 0 ? only : undefined;
 }
 
 /** Thousands of rows name the same few labels. */

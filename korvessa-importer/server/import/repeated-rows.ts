@@ -1,6 +1,6 @@
 import type { Imported } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
-import { cellReader } from "korvessa-importer/server/import/removals";
+import { cellReader } from "korvessa-importer/server/import/cells";
 import { cellOf } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
@@ -10,7 +10,7 @@ const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
 /** By these together a record is found again where a row has no id. */
 const NAMES: Readonly<Record<Imported, readonly string[]>> = {
-  [PEOPLE_PROFILES]: ["email"],
+  [PEOPLE_PROFILES]: ["email", "firstName", "lastName"],
   [MEETINGS]: ["name", "startsAt"],
   [ORGANIZATIONS_PROFILES]: ["name"],
 };

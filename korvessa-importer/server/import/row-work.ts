@@ -4,37 +4,28 @@ import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
 import { fateOf } from "korvessa-importer/server/import/criteria";
-import {
-  findFormer,
-  findGoing,
-  importRow,
-  MODELS,
-  takeOut,
-} from "korvessa-importer/server/import/import-record";
-import {
-  forgetUnnamed,
-  isOffElsewhere,
-  isOldNews,
-  ownNameOf,
-  PARENT,
-} from "korvessa-importer/server/import/last-import";
-import { namedIn } from "korvessa-importer/server/import/named";
+import { findFormer, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
+import { cellReader } from "korvessa-importer/server/import/cells";
+import { PARENT } from "korvessa-importer/server/import/last-import";
+import { idColumnsIn } from "korvessa-importer/server/import/mappings";
+import { refuseUnnamed } from "korvessa-importer/server/import/question";
 import { refuseLosses } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
+import { TAKEN } from "korvessa-importer/server/import/people";
 import { notePicture } from "korvessa-importer/server/import/pictures";
-import { cellReader, findRemovals } from "korvessa-importer/server/import/removals";
 import { findRepeatedRows } from "korvessa-importer/server/import/repeated-rows";
-import { NO_ROW, type Row, rowReader } from "korvessa-importer/server/import/row";
-import { OUTSIDE_ID, storedNameOf } from "korvessa-importer/server/import/fields";
+import { type Row, rowReader } from "korvessa-importer/server/import/row";
+import { Sheet } from "korvessa-importer/server/import/sheet";
+import { storedNameOf } from "korvessa-importer/server/import/fields";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
-import { refuseOtherNumbers, withOwnId } from "korvessa-importer/server/import/other-numbers";
 import { othersTurn } from "korvessa-platform/turns";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
+import type { ImportRunLog } from "korvessa-schema/models/data-import/import-run-log/import-run-log";
 import type { ImportRun } from "korvessa-schema/models/data-import/import-run/import-run";
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -76,10 +67,6 @@ const joined = (names: readonly string[]): string =>
 type Message = Readonly<{ type: "info" | "trace"; message: string }>;
 const info = (message: string): Message => ({ type: "info", message });
 
-const TAKEN_OUT = "It was taken out here, and stays so until it changes there";
-const OFF_ELSEWHERE =
-  "Another list has called it off, and this one says nothing new of it; a file of another name with such rows alone brings it back";
-
 /** How the logs begin to tell of what a row has brought, and of what it has taken away. */
 export const CAME = "Came: ";
 export const WENT = "Went: ";
@@ -120,10 +107,7 @@ const messagesOf = (outcome: Outcome, run: Run): readonly Message[] => [
 function logRow(run: Run, record: Fields, given: Outcome | Error): string {
   const outcome = given instanceof Error ? byColumns(given, run) : given;
   const how = outcome instanceof Error ? "errored" : outcome.how;
-  const hasTakenOut = !(outcome instanceof Error) && outcome.hasTakenOut === true;
-  const flags = Object.fromEntries(
-    COUNTERS.map(([flag]) => [flag, flag === how || (flag === "removed" && hasTakenOut)]),
-  );
+  const flags = Object.fromEntries(COUNTERS.map(([flag]) => [flag, flag === how]));
   return getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).insert({
     importRunId: run._id,
     communityId: run.communityId,
@@ -163,6 +147,20 @@ function logCompletion(run: Run, { id, isUpdated, moves, takenOff, parent }: Com
   logs.update(log._id, { $set });
 }
 
+/** Adds to a row's log that somebody has got their address after all. */
+function logArrival(
+  run: Run,
+  { _id, added, messages = [] }: ImportRunLog & Readonly<{ _id: string }>,
+  outcome: Outcome,
+) {
+  const others = messages.filter(({ message }) => !message.includes(TAKEN));
+  const $set = {
+    messages: [...others, ...messagesOf(outcome, run)],
+    ...(!added && { updated: true, ignored: false }),
+  };
+  getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).update(_id, { $set });
+}
+
 /** What stands on a job or in a log. Adapters also fail with a plain text. */
 export function describe(error: unknown): Readonly<{ errorMessage: string; errorDetails: string }> {
   if (error instanceof ImporterError)
@@ -179,9 +177,6 @@ export function describe(error: unknown): Readonly<{ errorMessage: string; error
 }
 
 const toError = (error: unknown): Error => (error instanceof Error ? error : new Error(String(error)));
-
-/** So many records are looked up at a stretch. */
-const AT_ONCE = 50;
 
 /** While rows bring something new, every so many is compared all the same. */
 const TRIED_ANEW = 10;
@@ -202,10 +197,22 @@ export function readerOf(run: Run, community: Community, collectionName: Importe
 /** So often refused rows are tried again in all: of thousands that wait for each other some come with the next import. */
 const MOST_TRIES = 10_000;
 
+/** Of two columns of ids nobody could say by which one a row is meant. */
+function requireOneId(mappings: Readonly<Fields>, collectionName: Imported): void {
+  const columns = idColumnsIn(mappings, collectionName);
+  if (columns.length > 1)
+    throw new ImporterError(
+      "Two Ids",
+      `The columns "${columns.join('" and "')}" both fill the id. Leave one of them out, as in --map "${columns[0]}=".`,
+    );
+}
+
+type Task = Pick<ImportJob, "dataModelName" | "dataSource" | "fileInfo">;
+
 /** What a run does with each of its records, by its settings. */
-export function workOf(
+export async function workOf(
   run: Run,
-  { dataModelName, dataSource }: Pick<ImportJob, "dataModelName" | "dataSource">,
+  { dataModelName, dataSource, fileInfo }: Task,
   source: string,
   community: Community,
   records: readonly Fields[],
@@ -214,21 +221,15 @@ export function workOf(
   if (!model) throw new ImporterError("Unknown Data", `${dataModelName} cannot be imported`);
   const { importSettings = {}, fieldMappings, overwriteSettings } = run;
   const mappings = fieldMappings?.mappings ?? {};
-  const { collectionName, kind, find, complete } = model;
+  const { collectionName, kind, complete } = model;
+  requireOneId(mappings, collectionName);
   const read = readerOf(run, community, collectionName);
   const fate = fateOf(importSettings);
-  const idOf = cellReader(mappings, OUTSIDE_ID[collectionName]);
-  const nameOf = (record: Fields): string => {
-    const row = attempt(read, record);
-    return row instanceof Error ? "" : ownNameOf(row, model);
-  };
   const [removed, staying] = partition(records, (record) => fate(record) === "remove");
   const valid = staying.filter((record) => fate(record) === "import");
-  const isFeed = dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
-  const idColumns = Object.keys(mappings).filter((column) =>
-    [mappings[column]].flat().includes(OUTSIDE_ID[collectionName]),
-  );
-  const hasSeveralIds = idColumns.length > 1;
+  // Of people a feed tells only who has changed; sessions and organisations it names each time.
+  const isFile = dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD;
+  const isWhole = isFile || kind !== "people";
   const context = new ImportContext({
     community,
     kind,
@@ -236,41 +237,16 @@ export function workOf(
     collectionName,
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
-    removals: { ...findRemovals(records, fate, idOf, nameOf), hasSeveralIds },
-    named: namedIn(valid, {
-      read,
-      idOf,
-      addressOf: cellReader(mappings, "email"),
-      nameOf: cellReader(mappings, "name"),
-      isOfChanges: isFeed,
-      isWhole: isFeed && run.runFeedInfo?.lastImportedAt === undefined,
-    }),
-    callsOffAgain: importSettings.acceptsLosses,
+    sheet: await Sheet.read(records, { read, fateOf: fate, kind, collectionName, isWhole }),
   });
-  /** A row by what its record is to be found. */
-  const readOwn = (record: Fields): Row =>
-    kind === "people" && hasSeveralIds ? withOwnId(read(record), context) : read(record);
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.
   const going = sortBy(removed, (record) => parentOf(record) === "");
   // A list of changes may name a record once for each of them.
-  const repeated =
-    dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD
-      ? findRepeatedRows(valid, mappings, collectionName)
-      : undefined;
-  /** Why a row does not bring again what was taken out; nothing when it is to do so. */
-  const whyOut = (row: Row): string | undefined => {
-    if (isOffElsewhere(row, context)) return find(row, context) ? undefined : OFF_ELSEWHERE;
-    // A file is imported by somebody who wants what it names; a feed comes by itself.
-    return isFeed && !find(row, context) && isOldNews(row, context) ? TAKEN_OUT : undefined;
-  };
+  const repeated = isFile ? findRepeatedRows(valid, mappings, collectionName) : undefined;
   const work = (record: Fields): Outcome => {
-    const row = readOwn(record);
-    const reason = fate(record) === "import" ? whyOut(row) : undefined;
-    if (reason) return { how: "ignored", notes: [reason] };
-    const outcome = importRow(row, fate(record), model, context);
-    // Whose id was somebody else's is not the one of the earlier row.
-    const refusal = (row.ids.at(-1) ?? "") === idOf(record) ? repeated?.get(record) : undefined;
+    const outcome = importRow(read(record), fate(record), model, context);
+    const refusal = repeated?.get(record);
     if (refusal && outcome.how !== "ignored") throw refusal;
     return outcome;
   };
@@ -287,22 +263,15 @@ export function workOf(
     try {
       const outcome = done();
       logRow(run, record, outcome);
+      if (!(outcome instanceof Error) && outcome.isWaiting) waiting.add(JSON.stringify(record));
       if (!(outcome instanceof Error)) notePicture(run, outcome);
     } catch (error) {
       if (error instanceof BeginAnewError) throw error;
       logRow(run, record, toError(error));
     }
   };
-  /** The records that rows keep, also those that failed. */
-  const kept = new Set<string>();
-  const isKept = (id: string): boolean => kept.has(id);
-  const keep = (record: Fields): void => {
-    const row = attempt(readOwn, record);
-    const named =
-      row instanceof Error ? { ...NO_ROW, fields: { [OUTSIDE_ID[collectionName]]: idOf(record) } } : row;
-    const found = find(named, context);
-    if (found) kept.add(found._id);
-  };
+  /** Rows whose address was somebody else's, who may have left it since. */
+  const waiting = new Set<string>();
   /**
    * What was refused only because of another row: a session moves with its talks, an address passes to another person.
    * Answers the records that have come.
@@ -313,16 +282,31 @@ export function workOf(
     tries = MOST_TRIES,
   ): Promise<readonly Fields[]> => {
     const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
-    const failed = logs.find({ importRunId: run._id, communityId: run.communityId, errored: true }).fetch();
+    const isOpen = { $or: [{ errored: true }, { inputRowRaw: { $in: [...waiting] } }] };
+    const failed = logs
+      .find({
+        importRunId: run._id,
+        communityId: run.communityId,
+        ...(waiting.size > 0 ? isOpen : { errored: true }),
+      })
+      .fetch();
     const open = failed.length > 0 ? valid.filter((record) => !repeated?.has(record)) : [];
     const byText = new Map(open.map((record) => [JSON.stringify(record), record]));
     const came: Fields[] = [];
-    for (const { _id, inputRowRaw } of isFromLast ? failed.reverse() : failed) {
+    for (const earlier of isFromLast ? failed.reverse() : failed) {
+      const { _id, inputRowRaw } = earlier;
       await othersTurn();
       signal.throwIfAborted();
       const record = byText.get(inputRowRaw);
       const outcome = record && attempt(write, record);
       if (!record || !outcome || outcome instanceof Error) continue;
+      if (waiting.has(inputRowRaw)) {
+        if (outcome.isWaiting || outcome.how === "ignored") continue;
+        waiting.delete(inputRowRaw);
+        logArrival(run, earlier, outcome);
+        came.push(record);
+        continue;
+      }
       atomic(() => {
         logs.remove(_id);
         logRow(run, record, outcome);
@@ -337,23 +321,18 @@ export function workOf(
   return {
     staying,
     going,
-    /** Who would have to make room for whom a record brings. */
+    /** In whose place a record would bring somebody. */
     findFormer: (record: Fields): string | undefined => {
-      const row = kind === "people" && fate(record) === "import" ? attempt(readOwn, record) : undefined;
-      return row === undefined || row instanceof Error ? undefined : findFormer(row, context);
+      const row = kind === "people" && fate(record) === "import" ? attempt(read, record) : undefined;
+      const former =
+        row === undefined || row instanceof Error ? undefined : attempt(findFormer, row, context);
+      return former instanceof Error ? undefined : former;
     },
     tryAgain,
-    /** Refuses a list that would take away most of what earlier ones have brought. */
+    /** Refuses a file that may be another list than it seems, and one that would take away most of what there is. */
     check: async (): Promise<void> => {
-      if (!importSettings.acceptsLosses) {
-        await refuseLosses({ valid, removed }, read, context);
-        // People of one order may share its number, and all but the first are refused by themselves.
-        const told = records.filter((record) => !repeated?.has(record));
-        if (idColumns.length > 0) await refuseOtherNumbers(told, readOwn, idColumns, context);
-      }
-      await forgetUnnamed("called off elsewhere", valid, isFeed ? records : undefined, read, context);
-      // Where nothing is valid, no row can say that somebody has come again.
-      if (!isFeed && valid.length === 0) await forgetUnnamed("called off", removed, undefined, read, context);
+      if (isFile && !fileInfo?.list) await refuseUnnamed(model.find, context);
+      if (!importSettings.acceptsLosses) await refuseLosses(context);
     },
     /** Compares a row with what is stored, which keeps nobody else from writing. */
     compareOne: (record: Fields, index: number): void => {
@@ -385,18 +364,7 @@ export function workOf(
           logRow(run, record, toError(error));
         }
       }),
-    /** Once all that stays is there: finds out what of the rest another row keeps. */
-    findKept: async (): Promise<void> => {
-      const isOpen = going.some((record) => {
-        const row = attempt(readOwn, record);
-        return !(row instanceof Error) && findGoing(row, model, context) !== undefined;
-      });
-      for (const [index, record] of isOpen ? valid.entries() : []) {
-        keep(record);
-        if (index % AT_ONCE === 0) await othersTurn();
-      }
-    },
     takeOutOne: (record: Fields): void =>
-      log(record, () => atWork(() => atomic(() => takeOut(readOwn(record), model, isKept, context)))),
+      log(record, () => atWork(() => atomic(() => takeOut(read(record), model, context)))),
   };
 }

@@ -113,8 +113,14 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
   const { signal, onProgress, length } = task;
   const records = await recordsOf(run, task);
   if (records.length === 0) return;
-  const source = await findSource(job, run, community, records);
-  const { staying, going, ...work } = workOf(matched(run, job, records), job, source, community, records);
+  const source = findSource(job);
+  const { staying, going, ...work } = await workOf(
+    matched(run, job, records),
+    job,
+    source,
+    community,
+    records,
+  );
   const { completeOne } = work;
   const total = staying.length * (completeOne ? 2 : 1) + going.length;
   let done = 0;
@@ -163,7 +169,6 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
   }
   if (going.length > 0) {
     if (known < records.length) {
-      await work.findKept();
       await inTurns(going, "take out", work.takeOutOne);
       note(records.length);
     }

@@ -1,42 +1,33 @@
-import { MODELS } from "korvessa-importer/server/import/import-record";
-import { countCalledOff, rowsByKey, statementsOf } from "korvessa-importer/server/import/last-import";
-import { namesIn } from "korvessa-importer/server/import/losses";
+import { lastImports, type LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
-import { readerOf, type Run } from "korvessa-importer/server/import/row-work";
-import type { Row } from "korvessa-importer/server/import/row";
-import type Community from "korvessa-collections/models/communities/community";
+import { MODELS } from "korvessa-importer/server/import/import-record";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Fields } from "korvessa-platform/ejson";
+import { atomic } from "korvessa-platform/collection/tables";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
-import { isEqual, uniqBy } from "korvessa-vendor/lodash";
+import { uniq, uniqBy } from "korvessa-vendor/lodash";
 
 const { IMPORT_JOBS, IMPORT_RUNS } = COLLECTIONS_NAMES;
 
 type Job = ImportJob & Readonly<{ _id: string }>;
 
-/** Dates, times, the numbers of copies, and the folders that scripts make anew each time ("/tmp/tmp.x8Kq2LmA0z"). */
+/** Dates, times, the numbers of copies and versions, and the folders that scripts make anew ("/tmp/tmp.x8Kq2LmA0z"). */
 const CHANGING =
-  /\(\d+\)|\d+(?:[-.:_]\d+)+|\d{4,}|\btmp(?:\.\w{6}(?:\w{4})?|(?!_[a-z]+[/\\])\w{8})(?=[/\\])/g;
+  /\(\d+\)|\d+(?:[-.:_]\d+)+|\d{4,}|(?<![a-z\d])v\d+(?![a-z\d])|\btmp(?:\.\w{6}(?:\w{4})?|(?!_[a-z]+[/\\])\w{8})(?=[/\\])/g;
+
+const withoutEnding = (name: string): string => name.replace(/\.[^./\\]*$/, "");
 
 /** "lists/Workshop 1 2027-04-01 (2).csv" is called "lists workshop 1": many systems call all their files "export". */
-const nameOf = ({ fileInfo }: ImportJob): string =>
-  (fileInfo?.fileName ?? "")
-    .replace(/\.[^.]*$/, "")
+const plain = (name: string): string =>
+  withoutEnding(name)
     .toLowerCase()
     .replaceAll(CHANGING, " ")
     .replaceAll(/[^\p{L}\d]+/gu, " ")
     .trim();
 
-/** And its words are "lists workshop": the number can be that of a list, or of an export. */
-const wordsOf = (job: ImportJob): string =>
-  nameOf(job)
-    .replaceAll(/\P{L}+/gu, " ")
-    .trim();
-
-const columnsOf = ({ fieldMappings }: ImportJob): string[] =>
-  Object.keys(fieldMappings?.mappings ?? {}).toSorted();
+const pathOf = ({ fileInfo }: ImportJob): string => fileInfo?.fileName ?? "";
+const lastOf = (path: string): string => path.split(/[/\\]/).at(-1) ?? path;
 
 /** Whether nothing of a file was written: it is none of the list that it seemed to continue. */
 const isRefused = ({ status, lastRunSummary, lastRunId }: ImportJob): boolean =>
@@ -44,127 +35,106 @@ const isRefused = ({ status, lastRunSummary, lastRunId }: ImportJob): boolean =>
   !lastRunSummary &&
   getCollection(IMPORT_RUNS).findOne(lastRunId ?? "")?.lastJsonContentIdx === undefined;
 
-/**
- * The list that a file continues for certain, since its last file had the same name and columns, or else those that it may
- * continue.
- */
-function findEarlier(job: Job): Readonly<{ same?: string; similar: readonly string[]; isNamed?: boolean }> {
-  const { communityId, dataModelName } = job;
-  const kind = MODELS[dataModelName]?.kind;
-  const files = getCollection(IMPORT_JOBS)
+const sourceOf = ({ fileInfo }: ImportJob): string => fileInfo?.source ?? "";
+
+/** The files of which something was written into an event as records of one kind, the last one first. */
+const filesOf = (communityId: string | null | undefined, kind: string | undefined): readonly ImportJob[] =>
+  getCollection(IMPORT_JOBS)
     .find({ communityId, "fileInfo.source": { $exists: true } }, { sort: { createdAt: -1 } })
     .fetch()
-    .filter((other) => MODELS[other.dataModelName]?.kind === kind && !isRefused(other));
-  const sourceOf = ({ fileInfo }: ImportJob): string => fileInfo?.source ?? "";
-  const isCalledBy =
-    (read: (of: ImportJob) => string) =>
-    (other: ImportJob): boolean =>
-      read(job) !== "" && read(other) === read(job);
-  const hasColumns = (other: ImportJob): boolean => isEqual(columnsOf(other), columnsOf(job));
+    .filter((file) => MODELS[file.dataModelName]?.kind === kind && !isRefused(file));
+
+/** How a list is called: by its last file, with the folder where two lists share the name. */
+function nameOf(file: ImportJob, files: readonly ImportJob[]): string {
+  const name = withoutEnding(lastOf(pathOf(file)));
   const last = uniqBy(files, sourceOf);
-  const hasName = isCalledBy(nameOf);
-  const isSame = (other: ImportJob): boolean => hasName(other) && hasColumns(other);
-  /** Somebody may have imported a corrected file of another name in between. */
-  const isUsual = (other: ImportJob): boolean => {
-    const ofList = files.filter((file) => sourceOf(file) === sourceOf(other));
-    return ofList.some(isSame) && ofList.filter(hasName).length >= ofList.length / 2;
-  };
-  const same = last.find(isSame) ?? last.find(isUsual);
-  if (same) return { same: sourceOf(same), similar: [] };
-  // Names that take turns belong to two lists.
-  const isNamed = files.some(hasName);
-  const hasWords = isCalledBy(wordsOf);
-  const isSimilar = isNamed ? hasName : files.some(hasWords) ? hasWords : hasColumns;
-  return { similar: last.filter(isSimilar).map(sourceOf), isNamed };
+  const isShared = last.some(
+    (other) => sourceOf(other) !== sourceOf(file) && plain(lastOf(pathOf(other))) === plain(name),
+  );
+  return isShared ? withoutEnding(pathOf(file)) : name;
 }
 
-/**
- * Whether a file has most of the records of which a list has told, and few others. One of its name may have grown; one of
- * another name also names nearly all of those whom the list has named there, or it is a list of its own.
- */
-async function hasSameRecords(
-  source: string,
-  rows: ReadonlyMap<string, Row>,
-  isNamed: boolean,
-  context: Parameters<typeof statementsOf>[1],
-): Promise<boolean> {
-  const count = new Set(rows.values()).size;
-  const list = { ...context, source };
-  // Half of a list may have cancelled.
-  const calledOff = countCalledOff(list, rows);
-  let same = calledOff;
-  let told = calledOff;
-  let named = 0;
-  let gone = 0;
-  for await (const some of statementsOf(source, context)) {
-    told += some.length;
-    for (const { key, lists } of some) {
-      const row = rows.get(key);
-      if (!row) continue;
-      same++;
-      for (const [list, entries] of Object.entries(lists)) {
-        const now = namesIn(row, list);
-        if (!now) continue;
-        named += entries.length;
-        gone += entries.filter(([name]) => !now.includes(name)).length;
-      }
+/** How somebody calls the list of a note: a feed by its outside system. */
+export function listNameOf({
+  source,
+  communityId,
+  kind,
+}: Pick<LastImport, "source" | "communityId" | "kind">) {
+  const files = filesOf(communityId, kind);
+  const file = files.find((each) => sourceOf(each) === source);
+  if (file) return nameOf(file, files);
+  return getCollection(IMPORT_JOBS).findOne(source)?.feedInfo?.name ?? "another list";
+}
+
+export const isOfFile = ({ source }: Pick<LastImport, "source">): boolean =>
+  getCollection(IMPORT_JOBS).findOne(source)?.dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD;
+
+/** Stands for a list of its own where a file is to take no other one's place. */
+export const NEW_LIST = "new";
+
+/** The list that somebody has named for a file. Throws where that is none, or several. */
+function findNamed(named: string, files: readonly ImportJob[]): string {
+  const isCalledSo = (read: (path: string) => string) => (file: ImportJob) =>
+    plain(read(pathOf(file))) === plain(named) || withoutEnding(read(pathOf(file))) === withoutEnding(named);
+  const last = uniqBy(files, sourceOf);
+  const byPath = last.filter(isCalledSo((path) => path));
+  const found = byPath.length > 0 ? byPath : last.filter(isCalledSo(lastOf));
+  const [list, ...others] = found;
+  if (list && others.length === 0) return sourceOf(list);
+  const all = uniq((found.length > 0 ? found : last).map((file) => `"${nameOf(file, files)}"`)).join(", ");
+  throw new ImporterError(
+    "Unknown List",
+    found.length > 0
+      ? `Several lists are called "${named}": name one of ${all}.`
+      : `There is no list "${named}"${all ? `, only ${all}` : ""}.`,
+  );
+}
+
+/** Ends a list: what it has brought counts as brought by another one. */
+function endList(source: string, communityId: string, kind: string, next: string): void {
+  const list = { communityId, kind };
+  for (const note of lastImports.find({ ...list, source }).fetch()) {
+    const { _id, key, recordId, values, lists } = note;
+    const other = lastImports.findOne({ ...list, source: next, key });
+    if (!other || other.recordId !== recordId) {
+      if (other) lastImports.remove(_id);
+      else lastImports.update(_id, { $set: { source: next } });
+      continue;
     }
+    const all = { ...other.lists };
+    for (const [name, entries] of Object.entries(lists))
+      all[name] = uniqBy([...entries, ...(all[name] ?? [])], ([, id]) => id);
+    lastImports.update(other._id, { $set: { values: { ...other.values, ...values }, lists: all } });
+    lastImports.remove(_id);
   }
-  // A file of nothing but cancellations is compared with all of the list's.
-  if (same === calledOff) told += countCalledOff(list) - calledOff;
-  if (!isNamed && gone > named / 4) return false;
-  return same > (isNamed ? Math.min(told, count) : Math.max(told, count)) / 2;
-}
-
-function noteSource({ _id }: Job, source: string): string {
-  getCollection(IMPORT_JOBS).table.update({ _id }, { $set: { "fileInfo.source": source } });
-  return source;
-}
-
-/** Throws where a file ends within a row, and the last one of its list did not: its last cell names some people of many. */
-function requireEnd({ communityId, fileInfo }: Job, source: string): void {
-  const last = getCollection(IMPORT_JOBS)
-    .find({ communityId, "fileInfo.source": source }, { sort: { createdAt: -1 } })
-    .fetch()
-    .find((other) => !isRefused(other));
-  if (fileInfo?.isEnded === false && last?.fileInfo?.isEnded)
-    throw new ImporterError(
-      "Unreadable Table",
-      "It has no line end after its last row, unlike the last file of this list, and so it may be broken off there. If it is complete, import it with --accept-losses.",
-    );
-}
-
-/** The list of a job whose records are gone, by its name and its columns alone. */
-export function guessSource(job: Job): string {
-  if (job.dataSource !== IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return job._id;
-  const { same, similar } = findEarlier(job);
-  return job.fileInfo?.source ?? noteSource(job, same ?? similar[0] ?? job._id);
 }
 
 /**
- * The list to which the records of a job belong. A feed has its own. A file continues an earlier one that has its name and
- * its columns; where one of the two is another, they have mostly the same records.
+ * The list to which the records of a job belong, and the one that ends by it. A feed has its own. A file goes on with the last
+ * one of its name and folder, or with the list that somebody has named for it.
  */
-export async function findSource(
-  job: Job,
-  run: Run,
-  community: Community,
-  records: readonly Fields[],
-): Promise<string> {
-  if (job.dataSource !== IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return job._id;
-  if (job.fileInfo?.source) return job.fileInfo.source;
-  const { same, similar, isNamed = false } = findEarlier(job);
-  const model = MODELS[job.dataModelName];
-  let source = same;
-  if (similar.length > 0 && model) {
-    const rows = await rowsByKey(records, readerOf(run, community, model.collectionName), model);
-    for (const other of similar)
-      if (
-        source === undefined &&
-        (await hasSameRecords(other, rows, isNamed, { community, kind: model.kind }))
-      )
-        source = other;
-  }
-  if (source !== undefined && !run.importSettings?.acceptsLosses) requireEnd(job, source);
-  return noteSource(job, source ?? job._id);
+export function chooseSource({ _id, dataSource, dataModelName, communityId, fileInfo }: Job) {
+  if (dataSource !== IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return { source: _id };
+  if (fileInfo?.source) return { source: fileInfo.source };
+  const files = filesOf(communityId, MODELS[dataModelName]?.kind);
+  const name = plain(fileInfo?.fileName ?? "");
+  const last = name ? files.find((file) => plain(pathOf(file)) === name) : undefined;
+  const own = last && sourceOf(last);
+  const { list } = fileInfo ?? {};
+  if (!list) return { source: own ?? _id };
+  if (list === NEW_LIST) return { source: _id };
+  const source = findNamed(list, files);
+  return own === undefined || own === source ? { source } : { source, ended: own };
+}
+
+/** Notes to which list a job belongs, and answers it. */
+export function findSource(job: Job): string {
+  const { _id, communityId, dataModelName } = job;
+  const { source, ended } = chooseSource(job);
+  if (job.dataSource !== IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return source;
+  return atomic(() => {
+    if (ended) endList(ended, communityId, MODELS[dataModelName]?.kind ?? "", source);
+    getCollection(IMPORT_JOBS).table.update({ _id }, { $set: { "fileInfo.source": source } });
+    return source;
+  });
 }

@@ -8,6 +8,7 @@ import { forgetGoneBooths } from "imports/startup/server/migrations/forget-gone-
 import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
 import { forgetWhoHasLeft } from "imports/startup/server/migrations/forget-who-has-left";
 import { leadToMyAgenda } from "imports/startup/server/migrations/lead-to-my-agenda";
+import { noteImportedRows } from "imports/startup/server/migrations/note-imported-rows";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openDiscussions } from "imports/startup/server/migrations/open-discussions";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
@@ -39,4 +40,5 @@ export const MIGRATIONS: readonly Migration[] = [
   forgetWhoHasLeft,
   forgetGoneBooths,
   removeLostPolls,
+  noteImportedRows,
 ];

@@ -4,13 +4,12 @@ import { findSessionsByFields } from "imports/startup/server/migrations/find-ses
 import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
-import { rememberImports } from "imports/startup/server/migrations/remember-imports";
-import { digest } from "korvessa-importer/server/import/last-import";
-import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { noteImportedRows } from "imports/startup/server/migrations/note-imported-rows";
+import { addressWord } from "korvessa-collections/collections/data-import/last-imports";
+import { digest } from "korvessa-importer/server/import/digest";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
-import { currentStore } from "korvessa-platform/store/current";
 import { openStore } from "korvessa-platform/store/store";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { expect, test } from "vitest";
@@ -155,70 +154,47 @@ test("what was stored with the host of a trial is found at any other, and a chos
   ]);
 });
 
-test("whom and what earlier imports have brought is known, and nobody else is taken for theirs", async () => {
-  const { communityId, ann, bob, eve, rolesIds } = testEvent();
-  const store = currentStore();
-  const scope = { communityId };
-  const day = (month: number) => new Date(2030, month);
-  const put = (name: string, document: object): string => {
-    const _id = randomId();
-    store.open(name).insert({ _id, communityId, ...document });
-    return _id;
+test("what imported lists have said before is known by their rows, and no address in plain text", async () => {
+  const store = testStore();
+  const communityId = randomId();
+  const said = {
+    communityId,
+    source: "list",
+    kind: "people",
+    values: { firstName: ["a", "b"] },
+    lists: {},
+    coming: {},
   };
-  const profiles = getCollection("people-profiles");
-  for (const [personId, id] of Object.entries({ [ann]: "A", [bob]: "B", [eve]: "E" }))
-    profiles.table.update({ ...scope, personId }, { $set: { "membership.externalId": id } });
-  const idOf = (personId: string) => profiles.findOne({ ...scope, personId })?._id;
-  const talk = put("meetings", { externalId: "1", name: "Talk", description: "By hand" });
-  const join = (personId: string, role: "speaker" | "attendee", createdAt: Date) =>
-    put("meetings-memberships", { meetingId: talk, personId, rolesIds: rolesIds(role), createdAt });
-  join(ann, "speaker", day(1));
-  join(bob, "attendee", day(1));
-  join(eve, "attendee", day(4));
-  const importJobId = put("import-jobs", { dataModelName: "Agenda" });
-  const mappings = {
-    Id: "externalId",
-    Title: "name",
-    About: "description",
-    By: "people.speaker",
-    For: "people.attendee",
-  };
-  for (const [month, persistRow, row] of [
-    [5, undefined, { Id: "1", Title: "Talk", About: "Ships", By: "A", For: "" }],
-    [
-      3,
-      { name: "Talk", description: "Ships" },
-      { Id: "1", Title: "Talk", About: "Ships", By: "B", For: "B,E" },
-    ],
-  ] as const) {
-    const run = { importJobId, fieldMappings: { mappings }, ranAt: day(month) };
-    const importRunId = put("import-runs", run);
-    const log = { importRunId, linkToEntity: talk, errored: false, removed: false, persistRow };
-    put("import-run-logs", { ...log, inputRowRaw: JSON.stringify(row) });
-  }
-  // The logs of this one are gone.
-  put("last-imports", { _id: "older", digests: { firstName: "a", "people.speaker": "b" } });
-  for (let times = 0; times < 2; times++) {
-    await rememberImports.run(store);
-    const known = { names: [], coming: {}, kind: "sessions", key: "#1", source: importJobId };
-    expect(store.open("last-imports").find({ selector: { recordId: talk } })).toEqual([
-      {
-        ...known,
-        _id: expect.any(String),
-        recordId: talk,
-        communityId,
-        values: { name: [digest("Talk"), digest("Talk")], description: [digest("Ships"), digest("Ships")] },
-        lists: {
-          "people.speaker": [["A", idOf(ann), true]],
-          "people.attendee": [
-            ["B", idOf(bob), false],
-            ["E", idOf(eve), true],
-          ],
-        },
-      },
-    ]);
-    expect(store.open("last-imports").find({ selector: { recordId: "older" } })).toMatchObject([
-      { source: "", values: { firstName: ["a"] }, lists: {} },
-    ]);
-  }
+  const put = (_id: string, note: object) => store.open("last-imports").insert({ ...said, _id, ...note });
+  put("ada", { recordId: "1", key: "#7", names: ["6", "#6", "+9", "old@example.org", "ada@example.org"] });
+  put("lee", { recordId: "2", key: "lee@example.org", names: ["lee@example.org"] });
+  put("off", { recordId: "", kind: "people called off", key: digest("#3"), names: ["3"] });
+  put("elsewhere", { recordId: "", kind: "people called off elsewhere", key: digest("#4"), names: [] });
+  put("owner", {
+    recordId: "",
+    kind: "people called off elsewhere",
+    source: "",
+    key: digest("#7"),
+    names: [],
+  });
+  store.open("last-imports").insert({ _id: "older", communityId, digests: { firstName: "a" } });
+  for (let times = 0; times < 2; times++) await noteImportedRows.run(store);
+  const all = store.open("last-imports").find({ selector: {}, sort: { _id: 1 } });
+  const { values, ...scope } = said;
+  const nothing = { ...scope, values: {}, words: [] };
+  expect(all).toEqual([
+    { ...scope, values, _id: "ada", recordId: "1", key: "#7", words: [addressWord("ada@example.org")] },
+    { ...nothing, _id: "ada+9", recordId: "1", key: "#9", coming: undefined },
+    { ...nothing, _id: "elsewhere", recordId: "", key: digest("#4") },
+    {
+      ...scope,
+      values,
+      _id: "lee",
+      recordId: "2",
+      key: digest("lee@example.org"),
+      words: [addressWord("lee@example.org")],
+    },
+    { ...nothing, _id: "off", recordId: "3", key: digest("#3"), isOff: true },
+  ]);
+  expect(JSON.stringify(all)).not.toContain("@example.org");
 });

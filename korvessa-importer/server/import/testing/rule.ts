@@ -14,10 +14,12 @@ type Named = Readonly<{ name: string; is: string; isBrought: boolean }>;
 type List = { here: string[]; before: Record<string, readonly Named[]> };
 
 export type Entry = Readonly<{
-  /** The files that have told of it. */
-  files: Set<string>;
+  /** Whoever comes back is another one than before. */
+  number: number;
   values: Record<string, Value>;
   lists: Record<string, List>;
+  /** The files that have called it off: what they have said holds nothing any more. */
+  off: Set<string>;
 }>;
 
 export type Kind = "people" | "sessions" | "booths";
@@ -28,13 +30,18 @@ export type Records = Record<Kind, Record<string, Entry>>;
 /** What a file says of a record. A column that it does not have is missing here, too. */
 export type Row = Readonly<{
   is: string;
+  /** By this the file knows it. Who registers anew has another one. */
+  id: string;
   isCancelled: boolean;
   values: Readonly<Record<string, string>>;
   lists: Readonly<Record<string, readonly string[]>>;
 }>;
 
-export function bringValue(value: Value, file: string, now: string): void {
-  const { [file]: before = "", ...others } = value.before;
+const without = <Said>(before: Record<string, Said>, files: ReadonlySet<string>): Record<string, Said> =>
+  Object.fromEntries(Object.entries(before).filter(([file]) => !files.has(file)));
+
+export function bringValue(value: Value, file: string, now: string, off: ReadonlySet<string>): void {
+  const { [file]: before = "", ...others } = without(value.before, off);
   if (now === before) return;
   const isAsBrought = before !== "" && value.here === before;
   const isSaidElsewhere = (said: string): boolean => Object.values(others).includes(said);
@@ -53,8 +60,9 @@ export function bringList(
   list: List,
   file: string,
   now: readonly Readonly<{ name: string; is: string }>[],
+  off: ReadonlySet<string>,
 ): void {
-  const { [file]: before = [], ...others } = list.before;
+  const { [file]: before = [], ...others } = without(list.before, off);
   const elsewhere = Object.values(others).flat();
   const isIn = (some: readonly Readonly<{ is: string }>[], one: string): boolean =>
     some.some(({ is }) => is === one);
@@ -70,13 +78,25 @@ export function bringList(
   list.before[file] = now.map((one) => ({ ...one, isBrought: [...brought, ...came].includes(one.is) }));
 }
 
-/** Takes a record out, and all that is known of it elsewhere: when it comes back it is news. */
+/** What a file has said by an id the last time: of whom, by which name, and whether it has called them off. */
+type Note = Readonly<{ is: string; number: number; name: string; isOff: boolean }>;
+
+/** By the names of the files. */
+export type Notes = Record<string, Map<string, Note>>;
+
+/** Whether a note is about what is there now. */
+export const isHere = (records: Records, kind: Kind, { is, number }: Note): boolean =>
+  records[kind][is]?.number === number;
+
+/** Takes a record out, also from the lists of others: when it comes back it is news there. */
 export function takeOut(
   records: Records,
   kind: Kind,
   gone: string,
   isKept: (is: string) => boolean = () => false,
+  hasGone: (is: string) => void = () => undefined,
 ): void {
+  hasGone(gone);
   delete records[kind][gone];
   for (const { lists } of Object.values({ ...records.sessions, ...records.booths }))
     for (const list of kind === "people" ? Object.values(lists) : []) {
@@ -90,34 +110,23 @@ export function takeOut(
       if (parent?.before[file] === gone) parent.before[file] = "";
     if (parent?.here !== gone) continue;
     parent.here = "";
-    // The talks of a session go with it, but for those that the file keeps or another one has.
-    if (!isKept(is)) takeOut(records, "sessions", is, isKept);
+    // The talks of a session go with it, but for those that a list still names.
+    if (!isKept(is)) takeOut(records, "sessions", is, isKept, hasGone);
   }
 }
 
-/**
- * Of what is not there: what a file calls off, and what it has said of that which another one has called off. `last` has
- * what it has said the last time.
- */
-export type Gone = {
-  off: Set<string>;
-  said: Map<string, Row["values"]>;
-  last: ReadonlyMap<string, Row["values"]>;
-};
-
-/** What a file has said of a record, but for its parent, which comes and goes by itself. */
-const saidBy = (file: string, entry: Entry | undefined): Row["values"] =>
-  Object.fromEntries(
-    Object.entries(entry?.values ?? {}).flatMap(([name, { before }]) =>
-      before[file] && name !== "parent" ? [[name, before[file]]] : [],
-    ),
+/** Whether somebody has a part on stage or at a booth. */
+const hasPart = ({ sessions, booths }: Records, is: string): boolean =>
+  [...Object.values(sessions), ...Object.values(booths)].some(({ lists }) =>
+    Object.entries(lists).some(([name, { here }]) => name !== "attendee" && here.includes(is)),
   );
 
+let count = 0;
+
 /**
- * A file is one statement: what stays is decided first, then it is brought, and at last goes what no row keeps. `find`
- * answers who goes by a name at this moment. What a file calls off goes, whichever other has it; once it has said so it says
- * nothing new, and whatever has come again stays. Nor does an old row bring back what another file has called off. `gone`
- * has that by the names of the files.
+ * A file is one statement: what stays is brought, and then goes what it calls off, unless it has the same by another id, or
+ * others count on somebody. Whatever was taken out stays out while a file says it as before; once it has called it off, it is
+ * news. `find` answers who goes by a name at this moment.
  */
 export function importFile(
   records: Records,
@@ -125,64 +134,81 @@ export function importFile(
   file: string,
   rows: readonly Row[],
   find: (name: string) => string | undefined,
-  gone: Record<string, Gone>,
+  all: Notes,
 ): void {
-  const goneOf = (name: string): Gone =>
-    (gone[name] ??= { off: new Set(), said: new Map(), last: new Map() });
-  const { off, said } = goneOf(file);
-  const isKept = (one: string): boolean => rows.some(({ is, isCancelled }) => is === one && !isCancelled);
-  const going = rows.flatMap(({ is }) => (isKept(is) ? [] : is));
-  // What a file no longer names is news when it does so again.
-  for (const is of said.keys()) if (!isKept(is)) said.delete(is);
-  for (const is of off) if (rows.length === going.length && !going.includes(is)) off.delete(is);
-  const isOld = ({ is, values }: Row): boolean =>
-    !records[kind][is] &&
-    said.has(is) &&
-    Object.entries(said.get(is) ?? {}).every(([name, before]) => (values[name] ?? before) === before);
+  const notes = (all[file] ??= new Map());
+  const nameIn = ({ values }: Row): string => values["firstName"] ?? values["name"] ?? "";
+  const validIds = new Set(rows.flatMap(({ id, isCancelled }) => (isCancelled ? [] : id)));
+  const going = rows.filter(({ id, isCancelled }) => isCancelled && !validIds.has(id));
+  const isOut = (row: Row): boolean => {
+    const note = notes.get(row.id);
+    return !records[kind][row.is] && note !== undefined && !note.isOff && note.name === nameIn(row);
+  };
   const seen = new Set<string>();
   // Of two valid rows of one record the second is refused.
   const valid = rows.filter(
-    (row) => !row.isCancelled && !seen.has(row.is) && seen.add(row.is) && !isOld(row),
+    (row) => !row.isCancelled && !seen.has(row.is) && seen.add(row.is) && !isOut(row),
   );
-  for (const { is } of valid) {
-    (records[kind][is] ??= { files: new Set(), values: {}, lists: {} }).files.add(file);
-    off.delete(is);
-    said.delete(is);
+  for (const row of valid) {
+    const { is, id } = row;
+    const { number, off } = (records[kind][is] ??= {
+      number: ++count,
+      values: {},
+      lists: {},
+      off: new Set<string>(),
+    });
+    // What was called off and is valid again is news.
+    const entry = records[kind][is];
+    for (const { before } of off.delete(file)
+      ? [...Object.values(entry?.values ?? {}), ...Object.values(entry?.lists ?? {})]
+      : [])
+      delete before[file];
+    // An id that the file has no longer is followed by this one.
+    for (const [other, note] of notes)
+      if (note.is === is && !note.isOff && !validIds.has(other)) notes.delete(other);
+    notes.set(id, { is, number, name: nameIn(row), isOff: false });
   }
   for (const { is, values, lists } of valid) {
     const entry = records[kind][is];
     if (!entry) continue;
     for (const [name, now] of Object.entries(values)) {
       // A session keeps its old parent until the new one is there.
-      const isThere = name !== "parent" || !now || (records.sessions[now] && !going.includes(now));
-      if (isThere) bringValue((entry.values[name] ??= { here: "", before: {} }), file, now);
+      const isThere =
+        name !== "parent" || !now || (records.sessions[now] && !going.some((row) => row.is === now));
+      if (isThere) bringValue((entry.values[name] ??= { here: "", before: {} }), file, now, entry.off);
     }
-    // A name that a file had goes on meaning the same person, whatever they call themselves now.
+    // An address that a file had goes on meaning the same person, whatever they call themselves now.
     const before = Object.values(entry.lists).flatMap((list) => Object.values(list.before).flat());
     for (const [column, names] of Object.entries(lists)) {
       const now = names.flatMap((name) => {
         const is = before.find((one) => one.name === name)?.is ?? find(name);
         return is ? { name, is } : [];
       });
-      bringList((entry.lists[column] ??= { here: [], before: {} }), file, now);
+      bringList((entry.lists[column] ??= { here: [], before: {} }), file, now, entry.off);
     }
   }
-  goneOf(file).last = new Map([...seen].map((is) => [is, said.get(is) ?? saidBy(file, records[kind][is])]));
-  const isToldElsewhere = (is: string): boolean =>
-    [...(records[kind][is]?.files ?? [])].some((other) => other !== file);
-  const isTalkKept = (talk: string): boolean => isKept(talk) || isToldElsewhere(talk);
-  for (const is of going) {
-    const entry = records[kind][is];
-    const isBack = entry?.files.has(file)
-      ? off.has(is) && isToldElsewhere(is)
-      : Object.values(gone).some((others) => others.off.has(is));
-    off.add(is);
-    if (entry && isBack) continue;
-    // Also what was taken out here before.
-    for (const [other, { said, last }] of Object.entries(gone)) {
-      const before = entry?.files.has(other) ? saidBy(other, entry) : last.get(is);
-      if (other !== file && last.has(is) && before) said.set(is, before);
-    }
-    if (entry) takeOut(records, kind, is, isTalkKept);
+  const isNamed = (is: string, isOther: (id: string, name: string) => boolean): boolean =>
+    Object.entries(all).some(([name, some]) =>
+      [...some].some(
+        ([id, note]) => note.is === is && !note.isOff && isHere(records, kind, note) && isOther(id, name),
+      ),
+    );
+  /** Talks go on where this file names them now, or another one has them. */
+  const isTalkKept = (talk: string): boolean =>
+    isNamed(talk, (id, name) => name !== file || validIds.has(id));
+  const callOffToo = (is: string): void => {
+    for (const [id, note] of notes) if (note.is === is) notes.set(id, { ...note, isOff: true });
+  };
+  for (const row of going) {
+    const { is, id } = row;
+    const note = notes.get(id);
+    const number = records[kind][is]?.number ?? 0;
+    notes.set(id, { ...(note ?? { is, number, name: nameIn(row) }), isOff: true });
+    if (!number || (note && note.number !== number)) continue;
+    const isKept = isNamed(is, (other, name) => name === file && other !== id);
+    if (isKept) continue;
+    records[kind][is]?.off.add(file);
+    if (kind === "people" && hasPart(records, is)) continue;
+    takeOut(records, kind, is, isTalkKept, callOffToo);
   }
 }

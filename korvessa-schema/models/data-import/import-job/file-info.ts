@@ -6,8 +6,8 @@ const fileInfoSchema = schema({
   fileUrl: String,
   fileName: { type: String, optional: true },
   fileSize: { type: Number, optional: true },
-  /** Whether its last row has a line end. */
-  isEnded: { type: Boolean, optional: true },
+  /** The list that it goes on with, by its name, or "new". Without one that of its own name. */
+  list: { type: String, optional: true },
   /** The first import of the same list. */
   source: { type: String, optional: true },
 });

@@ -1,0 +1,309 @@
+import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
+import { runImport } from "korvessa-importer/server/import/run-import";
+import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import type Profile from "korvessa-collections/models/people/profile";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
+import { sortBy } from "korvessa-vendor/lodash";
+import { beforeEach, expect, test, vi } from "vitest";
+
+const jobs = getCollection("import-jobs");
+const meetings = getCollection("meetings");
+const memberships = getCollection("meetings-memberships");
+const profiles = getCollection("people-profiles");
+
+let event: ReturnType<typeof testEvent>;
+
+beforeEach(() => {
+  event = testEvent();
+  vi.spyOn(console, "log").mockReturnValue(undefined);
+});
+
+/** A list that comes again and again; its rows go out where their column "State" says "off". */
+async function startList(
+  dataModelName: string,
+  mappings: Readonly<Record<string, string>>,
+  fileInfo: object = {},
+) {
+  const file = { text: "" };
+  const { root } = await startOutsideSystem(() => file.text);
+  const id = jobs.insert({
+    communityId: event.communityId,
+    dataModelName,
+    dataSource: "FileUpload",
+    status: "queued",
+    fileInfo: { fileType: "CSV", fileUrl: root, ...fileInfo },
+    fieldMappings: { mappings },
+    importSettings: {
+      applyRemoveCriteria: true,
+      removeCriteriaFieldName: "State",
+      removeCriteriaCheckOperation: "equals",
+      removeCriteriaFieldValue: "off",
+    },
+  });
+  return async (
+    text: string,
+    signal = new AbortController().signal,
+    acceptsLosses = false,
+  ): Promise<Readonly<Fields>> => {
+    file.text = text;
+    if (acceptsLosses) jobs.update(id, { $set: { "importSettings.acceptsLosses": true } });
+    await runImport(id, { signal });
+    return { ...jobs.findOne(id) };
+  };
+}
+
+const known = (externalId: string): Profile | undefined =>
+  profiles.findOne({
+    communityId: event.communityId,
+    removedAt: null,
+    "membership.externalId": externalId,
+  });
+
+const PEOPLE = { Id: "membership.externalId", First: "firstName", Mail: "email" };
+
+const session = (externalId: string) => meetings.findOne({ communityId: event.communityId, externalId });
+
+/** The first names of those who take part. */
+const whoIsIn = (externalId: string): readonly (string | undefined)[] =>
+  sortBy(
+    memberships
+      .find({ meetingId: session(externalId)?._id ?? "" })
+      .map(({ personId }) => profiles.findOne({ personId, communityId: event.communityId })?.firstName),
+  );
+
+test("who was on the way when an import broke off within a session still comes, and who has left stays away", async () => {
+  const ids = Array.from({ length: 12 }, (_, index) => `P${10 + index}`);
+  await (
+    await startList("People", PEOPLE)
+  )(`Id,First\n${ids.map((id) => `${id},${id}`).join("\n")}`);
+  const agenda = await startList("Agenda", { Id: "externalId", Title: "name", For: "people.attendee" });
+  const send = (some: readonly string[]) => agenda(`Id,Title,For\n1,Talk,"${some.join()}"`);
+  await send(ids.slice(0, 2));
+  memberships.remove({ meetingId: session("1")?._id, personId: known("P10")?.personId });
+  let left = 7;
+  const isHere = vi.spyOn(PeopleFinder.prototype, "isHere").mockImplementation(() => {
+    if (--left < 0) throw new Error("The power is gone");
+    return true;
+  });
+  await send(ids);
+  isHere.mockRestore();
+  const came = whoIsIn("1").filter((id) => id !== "P11");
+  expect(came).toHaveLength(5);
+  memberships.remove({ meetingId: session("1")?._id, personId: known(came[0] ?? "")?.personId });
+  await send(ids);
+  expect(whoIsIn("1")).toEqual(ids.slice(1).filter((id) => id !== came[0]));
+});
+
+test("speakers stand in the order of the list when that changes, and until then as somebody has put them here", async () => {
+  await (
+    await startList("People", PEOPLE)
+  )("Id,First\nA,Ada\nB,Bob\nC,Cem");
+  const agenda = await startList("Agenda", { Id: "externalId", Title: "name", By: "people.speaker" });
+  const order = () =>
+    memberships
+      .find({ meetingId: session("1")?._id ?? "" }, { sort: { position: 1 } })
+      .map(({ personId }) => profiles.findOne({ personId, communityId: event.communityId })?.firstName);
+  const send = (speakers: string) => agenda(`Id,Title,By\n1,Talk,"${speakers}"`);
+  await send("A,B");
+  expect(order()).toEqual(["Ada", "Bob"]);
+  expect(await send("B,A")).toMatchObject({ lastRunSummary: { updatedCount: 1 } });
+  expect(order()).toEqual(["Bob", "Ada"]);
+  const ada = { meetingId: session("1")?._id ?? "", personId: known("A")?.personId ?? "" };
+  memberships.update(
+    { ...ada, communityId: event.communityId },
+    { $set: { position: -1 } },
+    { noHooks: true },
+  );
+  expect(await send("B,A")).toMatchObject({ lastRunSummary: { ignoredCount: 1 } });
+  await send("B,A,C");
+  expect(order()).toEqual(["Ada", "Bob", "Cem"]);
+});
+
+test("a start that was changed here stays when a list comes without its column of ends", async () => {
+  const times = { Id: "externalId", Title: "name", Start: "startsAt", End: "endsAt" };
+  const agenda = await startList("Agenda", times);
+  await agenda("Id,Title,Start,End\n1,Talk,2099-05-04 10:00,2099-05-04 11:00");
+  const startsAt = new Date("2099-05-04T13:00:00Z");
+  meetings.update(session("1")?._id ?? "", { $set: { startsAt } }, { communityId: event.communityId });
+  await agenda("Id,Title,Start\n1,Talk,2099-05-04 10:00");
+  expect(session("1")?.startsAt).toEqual(startsAt);
+  await agenda("Id,Title,Start,End\n1,Talk,2099-05-04 10:00,2099-05-04 12:00");
+  expect(session("1")).toMatchObject({ startsAt: new Date("2099-05-04T08:00:00Z"), duration: 120 });
+});
+
+/** A list of private meetings between people whom another one has brought. */
+async function startPrivateMeetings(columns: Readonly<Record<string, string>>) {
+  const people = await startList("People", PEOPLE);
+  await people("Id,First\nA,Ada\nB,Bob\nE,Eve");
+  return startList("Private Meetings", { Id: "externalId", Title: "name", Start: "startsAt", ...columns });
+}
+
+/** Somebody does not want to come to the only meeting. */
+function decline(id: string): void {
+  const { communityId } = event;
+  const personId = known(id)?.personId ?? "";
+  const membershipId = memberships.findOne({ meetingId: session("1")?._id, personId })?._id ?? "";
+  memberships.updateRole("declined", { communityId, membershipId, personId });
+}
+
+test("a private meeting takes place again when a list names others for it, unless people have called it off", async () => {
+  const file = await startPrivateMeetings({
+    By: "people.requestor",
+    With: "people.unresponded",
+    End: "endsAt",
+  });
+  const ask = (guest: string) =>
+    file(`Id,Title,By,With,Start,End\n1,Coffee,A,${guest},2099-05-04 10:00,2099-05-04 10:30`);
+  await ask("B");
+  await ask("");
+  expect(session("1")?.canceledAt).toBeInstanceOf(Date);
+  await ask("E");
+  expect(session("1")?.canceledAt ?? null).toBeNull();
+  expect(whoIsIn("1")).toEqual(["Ada", "Eve"]);
+  session("1")?.cancel();
+  await ask("B");
+  expect(whoIsIn("1")).toEqual(["Ada", "Eve"]);
+});
+
+test("a private meeting that a list has arranged stays off while one of two declines, here or in the list", async () => {
+  const answers = { Yes: "people.attendee", Open: "people.unresponded", No: "people.declined" };
+  const file = await startPrivateMeetings(answers);
+  const isOff = async (yes: string, open: string, no: string) => {
+    await file(`Id,Title,Start,Yes,Open,No\n1,Coffee,2099-05-04 10:00,"${yes}",${open},${no}`);
+    return Boolean(session("1")?.canceledAt);
+  };
+  expect(await isOff("A", "B", "")).toBe(false);
+  decline("A");
+  expect(session("1")?.canceledAt).toBeInstanceOf(Date);
+  expect(await isOff("A,B", "", "")).toBe(true);
+  expect(await isOff("B", "A", "")).toBe(false);
+  expect(await isOff("B", "", "A")).toBe(true);
+});
+
+test("who comes by a list into a private meeting that is off is asked once, when it takes place after all", async () => {
+  const file = await startPrivateMeetings({ With: "people.unresponded" });
+  const ask = async (people: string) => {
+    const before = event.sent().length;
+    await file(`Id,Title,Start,With\n1,Coffee,2099-05-04 10:00,"${people}"`);
+    return event.sent().slice(before);
+  };
+  const invitation = SYSTEM_CAMPAIGNS.SEND_ANONYMOUS_PRIVATE_MEETING_NOTIFICATION;
+  expect(await ask("A,B")).toEqual([invitation, invitation]);
+  decline("A");
+  expect(await ask("A,E")).toEqual([]);
+  expect(await ask("B,E")).toEqual([invitation, invitation]);
+  const takenOff = SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_TAKEN_OFF_NOTIFICATION;
+  // Who would be there alone is not asked.
+  expect(await ask("A")).toEqual([takenOff, takenOff]);
+  expect(await ask("A,E")).toEqual([invitation, invitation]);
+});
+
+test("whom a list takes off a private meeting hears that alone, and that they are in it again", async () => {
+  const file = await startPrivateMeetings({ With: "people.attendee", By: "people.requestor" });
+  const campaigns = getCollection("communication-campaigns");
+  const userOf = (id: string) => getCollection("people").findOne(known(id)?.personId)?.userId;
+  const toldBy = async (people: string, time: string, requestor = "", state = "") => {
+    const before = campaigns.find({ status: "queued" }).count();
+    await file(`Id,Title,Start,With,By,State\n1,Coffee,2099-05-04 ${time},"${people}",${requestor},${state}`);
+    const told = campaigns.find({ status: "queued" }).fetch().slice(before);
+    return told.map(({ name, audienceList }) => [name, audienceList]);
+  };
+  const {
+    SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION: CANCELED,
+    SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION: CHANGED,
+    SEND_PRIVATE_MEETING_TAKEN_OFF_NOTIFICATION: TAKEN_OFF,
+  } = SYSTEM_CAMPAIGNS;
+  // Until now nobody has heard of it.
+  expect(await toldBy("A,B,E", "10:00", "", "off")).toEqual([]);
+  expect(await toldBy("A,B,E", "10:00")).toEqual([]);
+  expect(await toldBy("A,E", "10:00")).toEqual([[TAKEN_OFF, [userOf("B")]]]);
+  expect(await toldBy("A,B,E", "10:00")).toEqual([[CHANGED, [userOf("B")]]]);
+  expect(await toldBy("B,E", "10:00")).toEqual([[TAKEN_OFF, [userOf("A")]]]);
+  expect(await toldBy("B,E", "10:00", "A")).toEqual([[CHANGED, [userOf("A")]]]);
+  expect(await toldBy("A,E", "11:00")).toEqual([
+    [TAKEN_OFF, [userOf("B")]],
+    [CHANGED, [userOf("A"), userOf("E")]],
+  ]);
+  expect(await toldBy("A", "12:00")).toEqual([
+    [TAKEN_OFF, [userOf("E")]],
+    [CANCELED, [userOf("A")]],
+  ]);
+  // Who has heard that all of it was off, and was left out of it then, hears it too.
+  expect(await toldBy("B,E", "12:00")).toEqual([[CHANGED, [userOf("B"), userOf("E")]]]);
+  expect(await toldBy("A,B,E", "12:00")).toEqual([[CHANGED, [userOf("A")]]]);
+  const all = ["A", "B", "E"].map(userOf);
+  expect(await toldBy("A,B,E", "12:00", "", "off")).toEqual([[CANCELED, all]]);
+  expect(await toldBy("A,B,E", "12:00")).toEqual([[CHANGED, all]]);
+});
+
+test.each([
+  ["every session is cancelled", { State: "off" }, "take out 30 of 30 sessions"],
+  ["no speaker is left", { By: "" }, '30 of 30 people off "speaker"'],
+  ["no session belongs to another", { Of: "" }, '29 of 29 values of "Parent'],
+])("a list in which %s is refused", async (_what, change, reason) => {
+  const ids = Array.from({ length: 90 }, (_, index) => `P${index}`);
+  await (
+    await startList("People", PEOPLE)
+  )(`Id,First\n${ids.map((id) => `${id},Ada`).join("\n")}`);
+  const agenda = await startList("Agenda", {
+    Id: "externalId",
+    Title: "name",
+    For: "people.attendee",
+    By: "people.speaker",
+    Of: "parentExternalId",
+  });
+  const send = (changed: object) => {
+    const rows = ids.slice(0, 30).map((id, index) => {
+      const For = `"${ids[index + 30]},${ids[index + 60]}"`;
+      const row = {
+        Id: `S${index}`,
+        Title: `Talk ${index}`,
+        For,
+        By: id,
+        Of: index > 0 ? "S0" : "",
+        State: "",
+      };
+      return Object.values({ ...row, ...changed }).join();
+    });
+    return agenda(`Id,Title,For,By,Of,State\n${rows.join("\n")}`);
+  };
+  await send({});
+  expect(await send(change)).toMatchObject({
+    status: "errored",
+    errorDetails: expect.stringContaining(reason),
+  });
+});
+
+test("the runs of old files make room for those of newer ones of the same list", async () => {
+  const file = { fileName: "people.csv" };
+  const files = [await startList("People", PEOPLE, file), await startList("People", PEOPLE, file)];
+  const [first, second] = files.map((bring) => () => bring("Id,First\nA,Ada"));
+  const { _id } = (await first?.()) ?? {};
+  for (let night = 0; night < 10; night++) await second?.();
+  expect(
+    getCollection("import-runs")
+      .find({ importJobId: String(_id) })
+      .count(),
+  ).toBe(0);
+});
+
+test("what another list has brought is not told as changed here", async () => {
+  const registrations = await startList("People", PEOPLE);
+  const speakers = await startList("People", { ...PEOPLE, Title: "credentials" });
+  await registrations("Id,First\n1,Ada");
+  await speakers("Id,First,Title\n1,Augusta,Dr.");
+  const tell = async () => {
+    const { lastRunId } = await registrations("Id,First\n1,Ada");
+    return getCollection("import-run-logs").findOne({ importRunId: String(lastRunId) })?.messages;
+  };
+  expect(await tell()).toEqual([]);
+  profiles.update(
+    known("1")?._id ?? "",
+    { $set: { firstName: "Lady Ada" } },
+    { communityId: event.communityId },
+  );
+  expect(await tell()).toMatchObject([{ message: expect.stringContaining("was changed here") }]);
+});

@@ -1,0 +1,100 @@
+import type { Imported, Kind } from "korvessa-importer/server/import/context";
+import type { Fate } from "korvessa-importer/server/import/criteria";
+import { keyOf } from "korvessa-importer/server/import/last-import";
+import { addressIn, namesIn, wordsIn } from "korvessa-importer/server/import/words";
+import type { Row } from "korvessa-importer/server/import/row";
+import type { Fields } from "korvessa-platform/ejson";
+import { othersTurn } from "korvessa-platform/turns";
+import { attempt } from "korvessa-vendor/lodash";
+
+/** How a valid row calls somebody or something. */
+export type Call = Readonly<{ key: string; words: readonly string[]; row: Row }>;
+
+type Reading = Readonly<{
+  read: (record: Fields) => Row;
+  fateOf: (record: Fields) => Fate;
+  kind: Kind;
+  collectionName: Imported;
+  /** Whether it names all whom it knows: a feed can tell only of what has changed. */
+  isWhole: boolean;
+}>;
+
+/** So many records are read at a stretch. */
+const AT_ONCE = 100;
+
+/** Whom and what a list names now. */
+export class Sheet {
+  readonly isWhole: boolean;
+  readonly #calls = new Map<string, Call>();
+  readonly #byWord = new Map<string, Call[]>();
+  readonly #shared = new Set<string>();
+  readonly #off = new Set<string>();
+
+  constructor(isWhole = false) {
+    this.isWhole = isWhole;
+  }
+
+  static async read(
+    records: readonly Fields[],
+    { read, fateOf, kind, collectionName, isWhole }: Reading,
+  ): Promise<Sheet> {
+    const sheet = new Sheet(isWhole);
+    const rows: [Fields, Row][] = [];
+    const names = new Map<string, string>();
+    for (const [index, record] of records.entries()) {
+      if (index % AT_ONCE === 0) await othersTurn();
+      const row = attempt(read, record);
+      if (row instanceof Error) continue;
+      rows.push([record, row]);
+      const email = kind === "people" ? addressIn(row) : undefined;
+      const name = namesIn(row).names.join(" ");
+      if (email && (names.get(email) ?? name) !== name) sheet.#shared.add(email);
+      if (email) names.set(email, name);
+    }
+    for (const [index, [record, row]] of rows.entries()) {
+      if (index % AT_ONCE === 0) await othersTurn();
+      const key = keyOf(row, { collectionName, kind, sheet });
+      const fate = fateOf(record);
+      if (fate === "import") sheet.#add({ key, words: wordsIn(row, kind), row });
+      if (fate === "remove") sheet.#off.add(key);
+    }
+    return sheet;
+  }
+
+  #add(call: Call): void {
+    if (!call.key || this.#calls.has(call.key)) return;
+    this.#calls.set(call.key, call);
+    for (const word of call.words) {
+      const calls = this.#byWord.get(word) ?? [];
+      calls.push(call);
+      this.#byWord.set(word, calls);
+    }
+  }
+
+  calls(): Iterable<Call> {
+    return this.#calls.values();
+  }
+
+  find(key: string): Call | undefined {
+    return this.#calls.get(key);
+  }
+
+  has(key: string): boolean {
+    return this.#calls.has(key);
+  }
+
+  /** Whether it takes out what it knows by a key, and no other row keeps it. */
+  callsOff(key: string): boolean {
+    return this.#off.has(key) && !this.has(key);
+  }
+
+  /** The rows that call somebody or something by a word. */
+  by(word: string): readonly Call[] {
+    return this.#byWord.get(word) ?? [];
+  }
+
+  /** Whether rows name several people with one address. */
+  isShared(address: string): boolean {
+    return this.#shared.has(address);
+  }
+}

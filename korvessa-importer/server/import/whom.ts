@@ -1,0 +1,146 @@
+import {
+  findCalled,
+  idKey,
+  type LastImport,
+} from "korvessa-collections/collections/data-import/last-imports";
+import type { ImportContext } from "korvessa-importer/server/import/context";
+import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
+import { hasLeft, isInOtherRow, keyOf, noteAt, notesBy } from "korvessa-importer/server/import/last-import";
+import { nameIn } from "korvessa-importer/server/import/references";
+import type { Row } from "korvessa-importer/server/import/row";
+import {
+  callsAsBefore,
+  hasSameName,
+  isOther,
+  namesHere,
+  namesIn,
+  readWords,
+  wordsIn,
+} from "korvessa-importer/server/import/words";
+import { uniqBy } from "korvessa-vendor/lodash";
+
+/*
+ * Whom or what a row means. Each list has its own words, and remembers whom it means by them: a row that calls somebody as
+ * before means the same one. Only a row with a new id, name or address is asked who it is.
+ */
+
+type Found = Readonly<{ _id: string }>;
+
+/** How the records of a kind are found. */
+export type Finder<Record extends Found> = Readonly<{
+  /** The record with an id of ours, if it is still there. */
+  get: (id: string, context: ImportContext) => Record | undefined;
+  /** Those with an id of an outside system. */
+  withId: (id: string, context: ImportContext) => readonly Record[];
+  /** What is called like the row here, where that is one alone: people by their address, sessions and booths by their name. */
+  called: (row: Row, context: ImportContext) => Record | undefined;
+  /** Whether a row can mean a record that it calls otherwise than before. Throws where nobody can tell. */
+  canMean: (row: Row, record: Record, context: ImportContext) => boolean;
+  /** Whether it can mean one of which only another list has the same id. */
+  canMeanById: (row: Row, record: Record, context: ImportContext) => boolean;
+}>;
+
+/** Whom a list has called so alone: by the address, or by the name where there is none or several share it. */
+function findAlone(words: readonly string[], context: ImportContext): LastImport | undefined {
+  const { address, name } = readWords(words);
+  const notes = notesBy(address ?? name ?? "", context);
+  if (notes.length <= 1) return notes[0];
+  const named = address && name ? notes.filter((note) => note.words?.includes(name)) : [];
+  return named.length === 1 ? named[0] : undefined;
+}
+
+/**
+ * Whom a list has called by the words of a row alone the last time, by an id that now stands beside another name, or is
+ * missing while the row's id was another's. Rows are numbered anew so, and badges change hands.
+ */
+export function findMoved(
+  words: readonly string[],
+  key: string,
+  context: ImportContext,
+): LastImport | undefined {
+  const alone = findAlone(words, context);
+  const note = noteAt(key, context);
+  // Who has the name of before has another address alone.
+  if (!alone || alone.key === key || (note && !isOther(words, note.words))) return undefined;
+  const now = context.sheet.find(alone.key);
+  const isElsewhere = now ? isOther(now.words, alone.words) : hasLeft(alone) || note !== undefined;
+  return isElsewhere ? alone : undefined;
+}
+
+/** Whether another row means whom a note is about, since they have moved there. */
+export const hasMoved = (note: LastImport, context: ImportContext): boolean =>
+  findAlone(note.words ?? [], context)?._id === note._id &&
+  (note.words ?? [])
+    .flatMap((word) => context.sheet.by(word))
+    .some(({ key, words }) => key !== note.key && findMoved(words, key, context)?._id === note._id);
+
+/** What a row was about when its list has last had its id. */
+export const findNoted = (row: Row, context: ImportContext): LastImport | undefined =>
+  noteAt(keyOf(row, context), context);
+
+/** What other lists, or the event itself, know by the id of a row, where that is one alone. */
+function findByOthersId<Record extends Found>(
+  row: Row,
+  { get, withId }: Finder<Record>,
+  context: ImportContext,
+): Record | undefined {
+  const id = nameIn(row, OUTSIDE_ID[context.collectionName]);
+  if (!id) return undefined;
+  const noted = findCalled({ key: idKey(id) }, context.community._id, context.kind);
+  const elsewhere = noted.filter(({ source }) => source !== context.source);
+  const all = [...withId(id, context), ...elsewhere.flatMap(({ recordId }) => get(recordId, context) ?? [])];
+  const [found, ...others] = uniqBy(all, "_id");
+  return others.length === 0 ? found : undefined;
+}
+
+/** Whether a row names a record as it is called here; nothing where one of both has no name. */
+export const hasNameOf = (row: Row, record: object): boolean | undefined =>
+  hasSameName(namesIn(row), namesHere(record));
+
+/** The record that a row means; nothing when it is somebody or something new. */
+export function findMeant<Record extends Found>(
+  row: Row,
+  finder: Finder<Record>,
+  context: ImportContext,
+): Record | undefined {
+  const { get, called, canMean, canMeanById } = finder;
+  const key = keyOf(row, context);
+  const words = wordsIn(row, context.kind);
+  const note = noteAt(key, context);
+  if (note && callsAsBefore(words, note.words)) {
+    const same = get(note.recordId, context);
+    if (same) return same;
+    // Once that one is gone, it is whoever is back by the same name and address.
+    return [called(row, context), findByOthersId(row, finder, context)].find(
+      (record) => record && hasNameOf(row, record) !== false,
+    );
+  }
+  const steps = [
+    () => findMoved(words, key, context),
+    () => (note && !hasMoved(note, context) ? note : undefined),
+  ];
+  for (const step of steps) {
+    const noted = step();
+    const record = noted && get(noted.recordId, context);
+    if (record && canMean(row, record, context)) return record;
+  }
+  const here = called(row, context);
+  if (here && canMean(row, here, context)) return here;
+  const other = findByOthersId(row, finder, context);
+  return other && canMeanById(row, other, context) ? other : undefined;
+}
+
+/** Of what is called like a row, the only one that its list has by no other row. */
+export function findFree<Record extends Found>(
+  row: Row,
+  called: readonly Record[],
+  context: ImportContext,
+): Record | undefined {
+  const key = keyOf(row, context);
+  const [found, ...others] = called.filter((record) => !isInOtherRow(record, key, context));
+  return others.length === 0 ? found : undefined;
+}
+
+/** Whether a row can mean a session or a booth by the id that another list has for it: unless the names differ. */
+export const isFreeAndAlike = (row: Row, record: Found, context: ImportContext): boolean =>
+  hasNameOf(row, record) !== false && !isInOtherRow(record, keyOf(row, context), context);
