@@ -18,7 +18,7 @@ export function callOffLonely(meetingsIds: readonly string[]): void {
   for (const meeting of meetings.fetch()) if (!meeting.hasEnded(0) && isLonely(meeting)) meeting.cancel();
 }
 
-/** Whether a private meeting is off for want of people alone: nobody has asked for it, and called it off themselves. */
+/** Whether a private meeting that is off is so only since nobody was left to meet: no member had asked for it. */
 export const isOffWhileLonely = (meeting: Meeting): boolean =>
   meeting.getMemberships({ withRoleKeys: [REQUESTOR, CANCELED], count: true }) === 0 &&
   !meeting.hasEnded(0) &&

@@ -192,23 +192,20 @@ test.each([
   { what: "that is off since they declined", other: ROLES_KEYS.ATTENDEE, result: 1 },
   { what: "that whoever had asked for it has called off", other: ROLES_KEYS.CANCELED },
   { what: "that others have called off before", other: ROLES_KEYS.ATTENDEE, isCanceled: true },
-])(
-  "whoever declines a private meeting $what, and accepts: $result",
-  async ({ other, isCanceled, result }) => {
-    const meetingId = meeting({ isPrivate: true, startsAt: new Date(Date.now() + 3_600_000), duration: 30 });
-    const [own] = [[member, ROLES_KEYS.ATTENDEE] as const, [otherMember, other] as const].map(
-      ([{ personId }, key]) =>
-        event.store(MEETINGS_MEMBERSHIPS, { communityId, personId, meetingId, rolesIds: rolesIds(key) }),
-    );
-    if (isCanceled) event.change(MEETINGS, meetingId, { canceledAt: new Date() });
-    const client = await event.connect("member");
-    const answer = (roleKey: RoleKey) =>
-      client.call("meetings/memberships#updateRole", { membershipId: own, meetingId, roleKey, communityId });
-    await answer(ROLES_KEYS.DECLINED);
-    expect(getCollection(MEETINGS).findOne(meetingId)?.canceledAt).toBeInstanceOf(Date);
-    expect(await answer(ROLES_KEYS.ATTENDEE)).toMatchObject(
-      result ? { result } : { error: { error: "not-allowed", reason: "This meeting has been canceled." } },
-    );
-    expect(Boolean(getCollection(MEETINGS).findOne(meetingId)?.canceledAt)).toBe(!result);
-  },
-);
+])("whoever declines a private meeting $what, and then accepts it", async ({ other, isCanceled, result }) => {
+  const meetingId = meeting({ isPrivate: true, startsAt: new Date(Date.now() + 3_600_000), duration: 30 });
+  const [own] = [[member, ROLES_KEYS.ATTENDEE] as const, [otherMember, other] as const].map(
+    ([{ personId }, key]) =>
+      event.store(MEETINGS_MEMBERSHIPS, { communityId, personId, meetingId, rolesIds: rolesIds(key) }),
+  );
+  if (isCanceled) event.change(MEETINGS, meetingId, { canceledAt: new Date() });
+  const client = await event.connect("member");
+  const answer = (roleKey: RoleKey) =>
+    client.call("meetings/memberships#updateRole", { membershipId: own, meetingId, roleKey, communityId });
+  await answer(ROLES_KEYS.DECLINED);
+  expect(getCollection(MEETINGS).findOne(meetingId)?.canceledAt).toBeInstanceOf(Date);
+  expect(await answer(ROLES_KEYS.ATTENDEE)).toMatchObject(
+    result ? { result } : { error: { error: "not-allowed", reason: "This meeting has been canceled." } },
+  );
+  expect(Boolean(getCollection(MEETINGS).findOne(meetingId)?.canceledAt)).toBe(!result);
+});
