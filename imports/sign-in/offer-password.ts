@@ -6,7 +6,7 @@ import { call } from "korvessa-utilities/lib/ddp/call";
 
 const QUESTION = {
   title: "Choose a new password?",
-  text: "Somebody has signed up with your e-mail address. If it was not you, or you no longer know the password, choose a new one: it signs out everybody else.",
+  text: "Somebody has signed up with your e-mail address. If it was you, press the button of the mail also in the browser in which you sign in. If it was not, or you no longer know the password, choose a new one: it signs out everybody else.",
   okText: "Choose a password",
   cancelText: "Not now",
 };

@@ -14,7 +14,7 @@ const REFUSED =
   "Please show that your e-mail address is yours: we have sent you a mail with a button that opens this event. Press it in this browser, and your password works here too.";
 
 const SIGNED_OUT =
-  "Something here is only for the owner of your e-mail address. Please show that it is yours: press the button in our mail, in this browser, and you are back with your password. If you have no such mail, sign in here, and we send you another.";
+  "Something here waits for the owner of your e-mail address. If that is you, press the button in our mail, in this browser: everything is as before then. If you have no such mail, sign in here, and we send you another.";
 
 /**
  * Nobody signs in to an event that keeps something for the owner of their address: a mail leads the owner in. In the browser

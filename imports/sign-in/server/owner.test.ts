@@ -2,7 +2,12 @@ import "imports/api/methods";
 import "imports/sign-in/server/ask-owner";
 import "imports/sign-in/server/jwt";
 import { appoint } from "imports/manage/administrators";
-import { type Gain, keepForOwner, registerListed } from "korvessa-collections/collections/users/owner";
+import {
+  type Gain,
+  keepAsElsewhere,
+  keepForOwner,
+  registerListed,
+} from "korvessa-collections/collections/users/owner";
 import { askedSignInLink } from "korvessa-communication/server/sending/personal-links";
 import "korvessa-communication/server/sending/address-notice";
 import "korvessa-communication/server/sending/owner-notice";
@@ -293,6 +298,30 @@ test("nobody takes along what waits for the owner of their address", async () =>
   await changeAddresses(await event.connect("administrator"), personId, [right]);
   expect(await isIn(client, next)).toBe(false);
   expect(await isIn(await logIn({ resume: mailedLink(userId) }), next)).toBe(true);
+});
+
+test("an administration that waits for its owner opens no other event, and nobody's account", async () => {
+  const stranger = await signUp();
+  const { personId, email, token } = stranger;
+  const [next, copy] = [1, 2].map(() => {
+    const _id = event.store(COMMUNITIES, { accountId, slug: `next${++count}`, ...OPEN });
+    return getCollection(COMMUNITIES).findOne(_id) ?? expect.fail();
+  });
+  if (!next || !copy) expect.fail();
+  appoint(next, email);
+  event.store(PEOPLE_PROFILES, { personId, communityId: copy._id, membership: { isAdmin: true } });
+  keepAsElsewhere(copy);
+  const client = await logIn({ resume: token });
+  expect([await isIn(client, next._id), await isIn(client, copy._id)]).toEqual([false, false]);
+
+  // Where they administer an event of their own, its members may take part in the other one.
+  const profile = getCollection(PEOPLE_PROFILES).findOne({ personId, communityId })?._id ?? "";
+  event.change(PEOPLE_PROFILES, profile, { membership: { isAdmin: true } });
+  const { member } = event.people;
+  event.store(PEOPLE_PROFILES, { personId: member.personId, communityId: next._id });
+  const user = { emails: [{ address: `thief${++count}@fair.example` }] };
+  const change = { selector: { _id: member.personId }, changes: { user }, communityId };
+  expect((await client.call("person.update", change))["error"]).toMatchObject({ error: "permission-denied" });
 });
 
 async function importList(text: string, mappings: object, dataModelName = "People"): Promise<void> {

@@ -23,6 +23,7 @@ test.each([
   ["has registered since the device kept their profile", NEW, REGISTERED, ["/meetings", "/meetings"]],
   ["is as new as the device says", NEW, NEW, ["/meetings", "/registration"]],
   ["wants to sign out again", undefined, NEW, ["/logout", "/logout"]],
+  ["comes to choose a password", undefined, NEW, ["/recover-password", "/recover-password"]],
 ])("who %s is led where they belong once the server has said so", (_, kept, sent, expected) => {
   const [start = ""] = expected;
   const cache = new Cache();

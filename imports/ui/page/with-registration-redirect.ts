@@ -24,7 +24,12 @@ type Needed = Readonly<{
 }>;
 
 /** Where somebody may be before they have registered. */
-const OPEN = [CONFIGS.REGISTRATION.route, CONFIGS.ACCOUNT_SETTINGS.route, CONFIGS.LOGOUT.route];
+const OPEN = [
+  CONFIGS.REGISTRATION.route,
+  CONFIGS.ACCOUNT_SETTINGS.route,
+  CONFIGS.RECOVER_PASSWORD.route,
+  CONFIGS.LOGOUT.route,
+];
 
 /** From here nobody wants to come back. */
 const PASSED: readonly string[] = [APP_PATHS.HOME, CONFIGS.LOGIN.route, CONFIGS.SIGN_UP.route];
