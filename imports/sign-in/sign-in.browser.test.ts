@@ -2,6 +2,7 @@ import { afterAll, expect, test } from "vitest";
 import { TestProvider } from "imports/sign-in/testing/provider";
 import { ACCOUNT_MENU, signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { doubtOwner, keepForOwner } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
@@ -51,6 +52,19 @@ test("who has come by the link of a notice proves that its mailbox is theirs bef
   await page.getByLabel("New password").fill("my first one");
   await page.getByRole("button", { name: "Change password" }).click();
   await page.getByText("We have sent a link to nora@example.com.").waitFor();
+});
+
+test("who comes by a mail where something waits for them is offered a password that no stranger knows", async () => {
+  const page = await (await browser.newContext()).newPage();
+  const address = "nora@example.com";
+  const [{ _id = "" } = {}] = getCollection("users").table.find({ selector: { "emails.address": address } });
+  const { communityId = "" } = forcedScope;
+  doubtOwner(_id, address);
+  keepForOwner(_id, address, communityId);
+  const { token } = createLoginToken(_id, { realm: communityId, mailedTo: address });
+  await page.goto(`${site}/people?authToken=${token}`);
+  await page.getByRole("button", { name: "Choose a password" }).click();
+  await page.getByText(`We have sent a link to ${address}.`).waitFor();
 });
 
 test("a member signs in at the event's provider, and hears why it fails", async () => {
