@@ -191,9 +191,12 @@ test("lists are read as spreadsheets write them", async () => {
   const day = ["--map", "Tag=Start", "--map", "Tag=End"];
   const read = ["import", "tides", sessions, "--as", "agenda", ...day];
   await expect(manage(...read, "--map", "Subject=name")).rejects.toThrow('no column "Subject"');
-  expect(await manage(...read)).toMatch('"04/05/2027 9:30" in the columns "Start time", "Tag" is no date');
+  expect(await manage(...read)).toMatch(
+    /"04\/05\/2027 9:30" in the columns "Start time", "Tag" is no date.*\n(.*\n)*No column has ids: .*\nLeft out, .*: eve@example\.org\.$/,
+  );
+  // What was said besides the rows is not said again.
   expect(await manage(...read, "--dates", "DD/MM/YYYY H:mm")).toMatch(
-    /^1 added.*\nNo column has ids: .*\nLeft out, .*: eve@example\.org\.$/,
+    /^1 added.*\nWhat came, or is new:\n.*Low tide.*$/,
   );
   const talk = getCollection("meetings").findOne({ name: "Low tide" });
   expect(talk).toMatchObject({ startsAt: new Date("2027-05-04T07:30:00Z"), duration: 45 });
@@ -206,7 +209,7 @@ test("lists are read as spreadsheets write them", async () => {
   const again = ["import", "tides", sessions, "--as", "agenda", "--remove"];
   await expect(manage(...again, "Status=off")).rejects.toThrow('no column "Status"');
   expect(await manage(...again, "State=off")).toMatch(
-    /^1 added, 0 updated, 0 unchanged, 1 removed\nWhat went:\n    Low tide, 2027-05-04 09:30, Off\nNo column/,
+    /^1 added, 0 updated, 0 unchanged, 1 removed\nWhat went:\n    Low tide, 2027-05-04 09:30, Off\nWhat came/,
   );
   expect(getCollection("meetings").findOne({ _id: talk?._id, removedAt: null })).toBeUndefined();
 

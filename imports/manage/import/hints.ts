@@ -1,17 +1,40 @@
 import { forgottenColumns } from "imports/manage/import/preview";
-import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
+import { idKey, lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import type Community from "korvessa-collections/models/communities/community";
 import type { Imported, Kind } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
-import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
+import { type Meant, PeopleFinder } from "korvessa-importer/server/import/people-finder";
+import { listNameOf } from "korvessa-importer/server/import/sources";
 import { cellReader } from "korvessa-importer/server/import/cells";
 import { cellOf, rowReader } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { mapValues, pickBy, toString, uniq, without } from "korvessa-vendor/lodash";
+import { difference, mapValues, pickBy, toString, uniq } from "korvessa-vendor/lodash";
 
 /** So many are named: a wrong column can hold thousands. */
 const SHOWN = 10;
+
+/**
+ * What whoever imports should know besides the rows. It is said once of each of its items, and not again of the next file of the
+ * list.
+ */
+export type Hint = Readonly<{ items: readonly string[]; tell: (items: readonly string[]) => string }>;
+
+export const hint = (text: string): Hint => ({ items: [text], tell: () => text });
+
+/** What of hints an earlier file of the list has not told yet. */
+export function tellNews(hints: readonly Hint[], told: readonly string[]): readonly string[] {
+  const known = new Set(told);
+  return hints.flatMap(({ items, tell }) => {
+    const news = items.filter((item) => !known.has(item));
+    return news.length > 0 ? tell(news) : [];
+  });
+}
+
+const shorten = (items: readonly string[]): string =>
+  items.length > SHOWN
+    ? `${items.slice(0, SHOWN).join(", ")} and ${items.length - SHOWN} more`
+    : items.join(", ");
 
 type Records = readonly Readonly<Fields>[];
 
@@ -20,71 +43,94 @@ export function hintAtColumns(
   records: Records,
   mappings: Readonly<Fields>,
   criterion?: string,
-): readonly string[] {
-  const forgotten = without(forgottenColumns(records, mappings), criterion);
-  return forgotten.length > 0
-    ? [`Columns that fill nothing: ${forgotten.join(", ")}. --preview shows what they could.`]
-    : [];
+): readonly Hint[] {
+  return [
+    {
+      items: forgottenColumns(records, mappings).filter((column) => column !== criterion),
+      tell: (columns) => `Columns that fill nothing: ${columns.join(", ")}. --preview shows what they could.`,
+    },
+  ];
 }
 
 /** By its name and its start a session is another one as soon as either changes. */
 export const hintAtIds = (
   mappings: Readonly<Fields>,
   { collectionName }: Readonly<{ collectionName: Imported }>,
-): readonly string[] =>
+): readonly Hint[] =>
   collectionName === COLLECTIONS_NAMES.MEETINGS &&
   !Object.values(mappings).some((fields) => [fields].flat().includes("externalId"))
     ? [
-        "No column has ids: what gets another title or time comes in a second time, and the old one stays with its audience.",
+        hint(
+          "No column has ids: what gets another title or time comes in a second time, and the old one stays with its audience.",
+        ),
       ]
     : [];
 
 /** Browsers fetch pictures from where they are: the name of a file leads them nowhere. */
-export function hintAtPictures(records: Records, mappings: Readonly<Fields>): readonly string[] {
+export function hintAtPictures(records: Records, mappings: Readonly<Fields>): readonly Hint[] {
   const columns = Object.keys(mappings).filter((column) => [mappings[column]].flat().includes("photo"));
   const file = records
     .flatMap((record) => columns.map((column) => toString(cellOf(record, column))))
     .find((address) => address !== "" && !/^(https?:\/)?\//i.test(address));
   return file === undefined
     ? []
-    : [`Pictures are shown only where they have a whole address, as in https://…, unlike "${file}".`];
+    : [hint(`Pictures are shown only where they have a whole address, as in https://…, unlike "${file}".`)];
 }
 
 const isOfPeople = (field: unknown): boolean => typeof field === "string" && field.startsWith("people.");
 
+/** Stands beside an address: "Ada Berg, ada@example.org". */
+const isName = (text: string): boolean => text.includes(" ") && !text.includes("@");
+
 /**
- * Sessions and booths come without those of their people who are not in the event. Who has another id or address since
- * goes on being meant where they were named before.
+ * Sessions and booths come without those of their people who are not in the event, or whose id is that of two. Who has another
+ * id or address since goes on being meant where they were named before.
  */
 export function hintAtStrangers(
   records: Records,
   allMappings: Readonly<Fields>,
   community: Community,
-  { collectionName, kind }: Readonly<{ collectionName: Imported; kind: Kind }>,
-): readonly string[] {
+  { collectionName, kind, source }: Readonly<{ collectionName: Imported; kind: Kind; source: string }>,
+): readonly Hint[] {
   const mappings = pickBy(
     mapValues(allMappings, (fields) => [fields].flat().filter(isOfPeople)),
     (fields) => fields.length > 0,
   );
   if (Object.keys(mappings).length === 0) return [];
   const read = rowReader({ communityId: community._id, collectionName, mappings });
-  const people = new PeopleFinder(community);
+  const people = new PeopleFinder(community, source);
   const idOf = cellReader(allMappings, OUTSIDE_ID[collectionName]);
+  const ambiguous = new Set<string>();
   const strangers = uniq(
     records.flatMap((record) => {
-      const unknown = Object.values(read(record).people)
-        .flat()
-        .filter((name) => people.find(name) === undefined);
-      if (unknown.length === 0) return [];
-      const known = lastImports.find({ communityId: community._id, kind, key: `#${idOf(record)}` }).fetch();
-      const entries = known.flatMap(({ lists }) => Object.values(lists).flat());
-      const meant = new Set(entries.map(([name]) => name));
-      return unknown.filter((name) => !meant.has(name));
+      const lists = Object.values(read(record).people);
+      const left = lists.flatMap((names) => {
+        const unknown = names.filter((name) => people.find(name) === undefined);
+        const missing = unknown.filter((name) => people.findAll(name).length === 0);
+        for (const name of difference(unknown, missing)) ambiguous.add(name);
+        return missing.length < names.length ? missing.filter((name) => !isName(name)) : missing;
+      });
+      if (left.length === 0) return [];
+      const known = lastImports.find({ communityId: community._id, kind, key: idKey(idOf(record)) }).fetch();
+      const entries = known.flatMap((note) => Object.values(note.lists).flat());
+      const meant = new Set(entries.flatMap(([name, id]) => (people.get(id) ? name : [])));
+      return left.filter((name) => !meant.has(name));
     }),
   );
-  if (strangers.length === 0) return [];
-  const others = strangers.length > SHOWN ? ` and ${strangers.length - SHOWN} more` : "";
   return [
-    `Left out, since nobody in the event has these ids or addresses: ${strangers.slice(0, SHOWN).join(", ")}${others}.`,
+    {
+      items: strangers,
+      tell: (names) => `Left out, since nobody in the event has these ids or addresses: ${shorten(names)}.`,
+    },
+    ...[...ambiguous].map((name) => hint(describeMeanings(name, people.findAll(name)))),
   ];
+}
+
+/** "1" is Ada in one list, and Gro in another one. */
+function describeMeanings(name: string, all: readonly Meant[]): string {
+  const meanings = all.map(({ profile, note }) => {
+    const called = [profile.firstName, profile.lastName].filter(Boolean).join(" ");
+    return note ? `${called} in “${listNameOf(note)}”` : called;
+  });
+  return `“${name}” is ${meanings.join(" and ")}: name them by address.`;
 }

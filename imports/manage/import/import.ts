@@ -1,7 +1,15 @@
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { handOut } from "imports/manage/import/hand-out";
-import { hintAtColumns, hintAtIds, hintAtPictures, hintAtStrangers } from "imports/manage/import/hints";
+import {
+  type Hint,
+  hint,
+  hintAtColumns,
+  hintAtIds,
+  hintAtPictures,
+  hintAtStrangers,
+  tellNews,
+} from "imports/manage/import/hints";
 import { type ModelName, MODELS } from "imports/manage/import/models";
 import { hintAtPlaces } from "imports/manage/import/places";
 import { describePreview } from "imports/manage/import/preview";
@@ -273,15 +281,27 @@ function importedAs({ as }: Options): Readonly<{ collectionName: Imported; kind:
   return model;
 }
 
+/** What the command has said of the last file of the same list besides its rows. */
+function toldBefore(importJobId: string): readonly string[] {
+  const jobs = getCollection(IMPORT_JOBS);
+  const { fileInfo, communityId, told } = jobs.findOne(importJobId) ?? {};
+  if (!fileInfo?.source) return told ?? [];
+  const files = { communityId, "fileInfo.source": fileInfo.source, _id: { $ne: importJobId } };
+  return jobs.findOne({ ...files, told: { $exists: true } }, { sort: { createdAt: -1 } })?.told ?? [];
+}
+
 /** Does the import, and tells what became of it, with the hints that follow from its records. */
 async function carryOut(
   importJobId: string,
   { acceptLosses = false }: Options,
-  hints: () => readonly string[],
+  findHints: () => readonly Hint[],
 ): Promise<void> {
   await runHere(importJobId, acceptLosses);
   const { text, hasFailures } = reportImport(importJobId);
-  console.log([text, ...hints()].join("\n"));
+  const hints = findHints();
+  console.log([text, ...tellNews(hints, toldBefore(importJobId))].join("\n"));
+  const told = hints.flatMap(({ items }) => items);
+  getCollection(IMPORT_JOBS).update(importJobId, { $set: { told } });
   if (hasFailures) process.exitCode = 1;
 }
 
@@ -313,7 +333,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
       ...importJobSchema.parse({ ...job, ...wishes, fieldMappings: { mappings } }),
       _id: job._id,
     };
-    const hints = [...hintAtIds(mappings, aim), ...(await hintAtPlaces(tried, event, records))];
+    const hints = [...tellNews(hintAtIds(mappings, aim), []), ...(await hintAtPlaces(tried, event, records))];
     console.log([describePreview({ records, targets, mappings }), ...hints].join("\n\n"));
     return;
   }
@@ -324,20 +344,23 @@ async function runImport(named: string, file: string | undefined, options: Optio
   await carryOut(jobId, options, () =>
     file === undefined
       ? [
-          ...missing.map(
-            (column) =>
-              `Nothing has a column "${column}" yet, as far as was tried. It counts once something does.`,
+          ...missing.map((column) =>
+            hint(`Nothing has a column "${column}" yet, as far as was tried. It counts once something does.`),
           ),
-          ...alsoFilling(given, told, options).map(
-            (column) =>
+          ...alsoFilling(given, told, options).map((column) =>
+            hint(
               `"${column}" goes on filling the same field, as an earlier command has said: --map "${column}=" ends that.`,
+            ),
           ),
         ]
       : [
           ...hintAtIds(mappings, aim),
           ...hintAtColumns(records, mappings, options.remove?.column),
           ...hintAtPictures(records, mappings),
-          ...hintAtStrangers(records, mappings, event, model),
+          ...hintAtStrangers(records, mappings, event, {
+            ...model,
+            source: getCollection(IMPORT_JOBS).findOne(jobId)?.fileInfo?.source ?? jobId,
+          }),
         ],
   );
 }
@@ -377,15 +400,16 @@ const OPTIONS = [
 ];
 
 const HELP = `
-A file that is imported again brings what it says otherwise than the last one: who is new in a list
-comes, and whom or what an earlier file has brought goes once it is no longer named, or its cell is
-empty. What members and organisers have changed here stays, and so does all of which a file has no
-column or row. Of several lists each is compared with what it has said itself, and takes away nothing
-that another one still says. What --remove names goes all the same, and once: it stays out until a
-list says something new of it, and what has come again stays. A file continues the list of its name
-and folder, whatever the date in them; one with another name or other columns does where it has
-mostly the same rows and names nearly all of the same people there. In the file of --with,
-"overwriteSettings" says it otherwise for single fields:
+A file goes on with the list of its own name and folder; dates, "(2)" and "v2" do not count. A new
+file that names speakers, staff or tags where another one does is asked about once, before anything
+is written. What a row says anew comes in, and whom its cells no longer name goes; all else stays,
+whoever has put it there. A row that is missing says nothing. People are known by their address, else
+by the id that this list has for them, and nobody gets an account that somebody else has used. Only
+--remove takes people, booths and sessions out, and nobody who has a part on stage or at a booth.
+Whoever was taken out, by a list or by you, stays out until a list calls them anew, or no longer calls
+them off. A row that fails is named at each import; everything else is said once.
+
+In the file of --with, "overwriteSettings" says it otherwise for single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and
 a photo only to those who have none.
 

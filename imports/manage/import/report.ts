@@ -7,7 +7,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import { groupBy, sortBy, sumBy, uniq } from "korvessa-vendor/lodash";
 
-const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS, IMPORT_RUNS } = COLLECTIONS_NAMES;
 
 /** By so many of its values a row is known again. */
 const SHOWN_VALUES = 4;
@@ -56,11 +56,17 @@ function describeFailures(failed: readonly ImportRunLog[], areAll: boolean): str
   return [...shorten(lines, others), ...hints, ...(isNoFlag ? [FLAG_HINT] : [])].join("\n");
 }
 
-/** What whoever imports should know of rows that have not failed, each with the first of these rows. */
-function describeNotes(rows: readonly ImportRunLog[]): readonly string[] {
+/** A note of a row: it is the same one as long as it is about the same record. */
+const noteOf = ({ linkToEntity, inputRowRaw }: ImportRunLog, message: string): string =>
+  `${linkToEntity ?? inputRowRaw} ${message}`;
+
+/** What whoever imports should know of rows that have not failed, each with the first of these rows, and once. */
+function describeNotes(rows: readonly ImportRunLog[], before: ReadonlySet<string>): readonly string[] {
   const notes = rows.flatMap((row) =>
     (row.messages ?? [])
-      .filter(({ type, message }) => type === "info" && message !== EMPTY)
+      .filter(
+        ({ type, message }) => type === "info" && message !== EMPTY && !before.has(noteOf(row, message)),
+      )
       .map(({ message }) => ({ message, row })),
   );
   return Object.entries(groupBy(notes, "message")).flatMap(([message, noted]) => {
@@ -77,12 +83,34 @@ function describeChanges(title: string, start: string, rows: readonly ImportRunL
     const told = (row.messages ?? []).flatMap(({ message }) =>
       message.startsWith(start) ? message.slice(start.length) : [],
     );
-    if (told.length === 0 && !(row.removed && start === WENT)) return [];
+    if (told.length === 0 && !(row.removed && start === WENT) && !(row.added && start === CAME)) return [];
     return `${describeRow(row)}${told.length > 0 ? ` (${told.join("; ")})` : ""}`;
   });
   // Hundreds may have lost a label, and one ticket has gone to the wrong person.
   const shown = sortBy(lines, (line) => !line.includes(`${IN_PLACE_OF}: `)).slice(0, SHOWN_CHANGES);
   return lines.length === 0 ? [] : [title, ...shorten(shown, lines.length - SHOWN_CHANGES)];
+}
+
+/** The run of the same list before the last one of a job. */
+function findRunBefore({ _id, fileInfo, communityId, lastRunId }: ImportJob & Readonly<{ _id: string }>) {
+  const jobs = getCollection(IMPORT_JOBS);
+  const files = fileInfo?.source
+    ? jobs.find({ communityId, "fileInfo.source": fileInfo.source }, { fields: { _id: 1 } }).fetch()
+    : [{ _id }];
+  const importJobId = { $in: files.map((file) => file._id) };
+  const earlier = { importJobId, _id: { $ne: lastRunId }, completedAt: { $exists: true } };
+  return getCollection(IMPORT_RUNS).findOne(earlier, { sort: { ranAt: -1 }, fields: { _id: 1 } });
+}
+
+/** Whom and what a list has no row for any more. */
+function describeMissing(importRunId: string | null | undefined): readonly string[] {
+  const { missing = [], missingCount = 0 } = getCollection(IMPORT_RUNS).findOne(importRunId) ?? {};
+  const others = missingCount - missing.length;
+  return missing.length === 0
+    ? []
+    : [
+        `Not in the list any more, and still here: ${missing.join(", ")}${others > 0 ? ` and ${others} more` : ""}`,
+      ];
 }
 
 /** Why an import has ended before its last row, and what is there of it. */
@@ -113,7 +141,18 @@ export function reportImport(importJobId: string): Readonly<{ text: string; hasF
   const logs = getCollection(IMPORT_RUN_LOGS);
   const found = { importRunId, communityId, errored: false };
   const noted = logs.find({ ...found, "messages.type": "info" }).fetch();
-  const changed = logs.find({ ...found, $or: [{ removed: true }, { "messages.type": "trace" }] }).fetch();
+  const last = findRunBefore(job);
+  // Of the first file of a list all is new.
+  const isChange = [{ removed: true }, { "messages.type": "trace" }, ...(last ? [{ added: true }] : [])];
+  const changed = logs.find({ ...found, $or: isChange }).fetch();
+  const before = new Set(
+    last
+      ? logs
+          .find({ importRunId: last._id, communityId, "messages.type": "info" })
+          .fetch()
+          .flatMap((row) => (row.messages ?? []).map(({ message }) => noteOf(row, message)))
+      : [],
+  );
   const emptyCount = noted.filter(({ messages = [] }) =>
     messages.some(({ message }) => message === EMPTY),
   ).length;
@@ -124,7 +163,8 @@ export function reportImport(importJobId: string): Readonly<{ text: string; hasF
   const notes = [
     ...describeChanges("What went:", WENT, changed),
     ...describeChanges("What came, or is new:", CAME, changed),
-    ...describeNotes(noted),
+    ...describeNotes(noted, before),
+    ...describeMissing(importRunId),
   ];
   if (errorCount === 0) return { text: [counts, ...notes].join("\n"), hasFailures: false };
   const failed = logs.find({ importRunId, communityId, errored: true }).fetch();

@@ -74,9 +74,10 @@ function isCalledAlike(row: Row, profile: Profile, context: ImportContext): bool
  * gets an account that somebody else has used. Throws where the name and the address say different things.
  */
 export function canBecome(row: Row, profile: Profile, context: ImportContext): boolean {
+  if (isSomebodyElse(row, profile, context)) return false;
   if (hasNameOf(row, profile) !== false) return true;
   const key = keyOf(row, context);
-  if (isInOtherRow(profile, key, context) || isSomebodyElse(row, profile, context)) return false;
+  if (isInOtherRow(profile, key, context)) return false;
   if (!isUsed(profile) && recall(profile, key, context).others.length === 0) return true;
   const email = addressIn(row);
   const hasAddress =

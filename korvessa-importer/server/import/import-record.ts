@@ -1,5 +1,5 @@
 import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
-import { calledHere } from "korvessa-importer/server/import/can-become";
+import { addressOf, calledHere } from "korvessa-importer/server/import/can-become";
 import { noteGone, withOthers } from "korvessa-importer/server/import/changed-places";
 import type { ImportContext, Imported, Kind, Outcome } from "korvessa-importer/server/import/context";
 import type { Fate } from "korvessa-importer/server/import/criteria";
@@ -19,6 +19,7 @@ import {
   type News,
   newsOf,
   noteGoneWith,
+  notesBy,
   noteOff,
   recall,
   remember,
@@ -30,13 +31,19 @@ import { partOf } from "korvessa-importer/server/import/parts";
 import { findPerson, importPerson } from "korvessa-importer/server/import/people";
 import type { Row } from "korvessa-importer/server/import/row";
 import { findMoved, findNoted, hasMoved, hasNameOf } from "korvessa-importer/server/import/whom";
-import { callsAsBefore, isAnother, wordsAfter, wordsIn } from "korvessa-importer/server/import/words";
+import {
+  callsAsBefore,
+  isAnother,
+  readWords,
+  wordsAfter,
+  wordsIn,
+} from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
-import { omit } from "korvessa-vendor/lodash";
+import { omit, uniq } from "korvessa-vendor/lodash";
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
@@ -94,26 +101,45 @@ function findFormerOwner(row: Row, context: ImportContext): Profile | undefined 
   const note = findNoted(row, context);
   if (!note || callsAsBefore(wordsIn(row, context.kind), note.words)) return undefined;
   const profile = findProfile(note.recordId, context);
-  return profile && !hasMoved(note, context) && hasNameOf(row, profile) === false ? profile : undefined;
+  return profile && !hasMoved(note, context) ? profile : undefined;
 }
 
-const describeFormer = (former: Profile, id: string | undefined): string =>
-  former._id === id ? calledHere(former) : `${calledHere(former)}, who stays`;
+/** What is to be said of them: the row is theirs under another name, or brings somebody else beside them. */
+function describeFormer(former: Profile, row: Row, id: string | undefined): string | undefined {
+  const name = calledHere(former);
+  if (former._id === id) return hasNameOf(row, former) === false ? name : undefined;
+  return `${uniq([name, addressOf(former)])
+    .filter(Boolean)
+    .join(", ")}, who stays`;
+}
 
 /** In whose place a row would bring somebody. */
 export function findFormer(row: Row, context: ImportContext): string | undefined {
   const former = findFormerOwner(row, context);
-  return former && describeFormer(former, findPerson(row, context)?._id);
+  return former && describeFormer(former, row, findPerson(row, context)?._id);
 }
 
 const saveNamed = saveNews(findPerson, importPerson);
 
+/** Whoever has the name of somebody new, and no row any more: without ids a corrected address brings somebody twice. */
+function findNamesake(row: Row, context: ImportContext): Profile | undefined {
+  const { name } = readWords(wordsIn(row, context.kind));
+  const missing = (name ? notesBy(name, context) : []).filter((note) => !context.sheet.has(note.key));
+  const [note, ...others] = missing;
+  return note && others.length === 0 ? findProfile(note.recordId, context) : undefined;
+}
+
 function savePerson(row: Row, context: ImportContext): Outcome {
   const former = findFormerOwner(row, context);
+  const namesake = idIn(keyOf(row, context)) === undefined ? findNamesake(row, context) : undefined;
   const outcome = saveNamed(row, context);
-  if (!former) return outcome;
-  const went = [describeFormer(former, outcome.id)];
-  return { ...outcome, moves: [...(outcome.moves ?? []), { list: IN_PLACE_OF, came: [], went }] };
+  if (namesake && outcome.how === "added") {
+    const note = `${calledHere(namesake)} is here with ${addressOf(namesake) ?? "no address"} too. If they are the same, take one out by a file with that address and --remove`;
+    return { ...outcome, notes: [...(outcome.notes ?? []), note] };
+  }
+  const place = former && describeFormer(former, row, outcome.id);
+  if (!place) return outcome;
+  return { ...outcome, moves: [...(outcome.moves ?? []), { list: IN_PLACE_OF, came: [], went: [place] }] };
 }
 
 const sessions: Model = {
@@ -155,7 +181,7 @@ const isEmpty = ({ fields, lists, labels, people }: Row): boolean =>
 
 export const EMPTY = "No column that is read holds anything";
 
-const STAYS_OUT = "taken out, and stays so until the list calls it otherwise";
+const STAYS_OUT = "Taken out, and stays so until the list calls them otherwise";
 
 /** Whether what a row means was taken out, by a list or here, and the row says it as before. */
 function findTakenOut(row: Row, { find }: Model, context: ImportContext): LastImport | undefined {
@@ -223,10 +249,11 @@ export function takeOut(row: Row, model: Model, context: ImportContext): Outcome
   const key = keyOf(row, context);
   if (!key || context.sheet.has(key)) return { how: "ignored" };
   const existing = findGoing(row, model, context);
+  const isKept = existing !== undefined && isKeptByOther(existing._id, key, context);
   noteOff(row, existing?._id, context);
   if (!existing) return { how: "ignored" };
   const { _id: id } = existing;
-  if (isKeptByOther(id, key, context)) {
+  if (isKept) {
     const other = leaveId(existing, idIn(key) ?? "", context);
     return { how: "ignored", id, notes: other === undefined ? [] : [`They stay by the id ${other}`] };
   }

@@ -243,7 +243,7 @@ test.each([
     expect(names()).toBe(before + 2);
     expect(logs.findOne({ errored: true })).toMatchObject({
       inputRow: { Name: "Volt" },
-      detailedError: "An earlier row has the id 1 already, and says something else",
+      detailedError: expect.stringContaining("An earlier row has the id 1 already, and says something else"),
     });
   },
 );
@@ -447,7 +447,7 @@ test("nobody becomes another person by an import, or signs in with another addre
   expect(profile).toMatchObject({ firstName: "Ada", links: ["https://a.example", "http://b.example"] });
   expect(profile?.person()?.membership).toMatchObject({ externalId: "C-1" });
   expect(logs.find({ errored: true }).map(({ detailedError }) => detailedError)).toEqual([
-    "An earlier row has the id 7 already, and says something else",
+    expect.stringContaining("An earlier row has the id 7 already"),
     '"at home" is no e-mail address',
   ]);
   expect(told).toEqual([]);

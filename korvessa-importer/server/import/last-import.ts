@@ -131,12 +131,19 @@ export const isInOtherRow = (
   context: ImportContext,
 ): boolean => recall(record, key, context).others.some(({ source }) => source === context.source);
 
-/** Whether a list has not called off another row of it that means a record. */
-export const isKeptByOther = (recordId: string, key: string, { source }: ImportContext): boolean =>
-  lastImports
-    .find({ recordId, source })
+/**
+ * Whether a list has another row that means a record, and has not called that off. A missing row says nothing, unless the list
+ * knows the record by a new key: then it is the one of before.
+ */
+export function isKeptByOther(recordId: string, key: string, context: ImportContext): boolean {
+  const isKnown = noteAt(key, context) !== undefined;
+  return lastImports
+    .find({ recordId, source: context.source })
     .fetch()
-    .some((note) => note.key !== key && !note.isOff && !hasLeft(note));
+    .some(
+      (note) => note.key !== key && !note.isOff && !(isKnown ? hasLeft(note) : isEarlier(note, key, context)),
+    );
+}
 
 /** So many records are read at a stretch. */
 const AT_ONCE = 100;

@@ -3,6 +3,7 @@ import type { ImportContext, Kind } from "korvessa-importer/server/import/contex
 import { findTargets } from "korvessa-importer/server/import/fields";
 import {
   digestValues,
+  hasLeft,
   idIn,
   type Memory,
   recall,
@@ -17,6 +18,9 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 const MANY = 20;
 
 const PEOPLE = "people.";
+
+/** So few ids may get another name and another address, or start, in one night. An agenda for a day has eight sessions. */
+const FEW = 2;
 
 /** What stands for the records themselves among the columns. */
 const RECORDS = "";
@@ -110,11 +114,16 @@ function isRenamed(row: Row, { key, words, values }: LastImport, { kind }: Impor
 const RENAMED = `Most of its ids were those of others in the last file of this name. If this is another list, import it with --list new. If the ids are right, import it with --accept-losses.`;
 
 /**
- * Throws where most of what earlier files have brought would go. Outside systems answer with empty lists when something is
- * wrong there, files are cut in half, and two lists that each count from 1 can have the same name.
+ * Compares what a list has said until now with what it says. Throws where most of what earlier files have brought would go,
+ * unless somebody accepts that: outside systems answer with empty lists when something is wrong there, files are cut in half,
+ * and two lists that each count from 1 can have the same name. Answers the notes for which there is no row any more.
  */
-export async function refuseLosses(context: ImportContext): Promise<void> {
+export async function compareWithLast(
+  context: ImportContext,
+  acceptsLosses: boolean,
+): Promise<readonly string[]> {
   const tallies = new Map<string, Tally>();
+  const missing: string[] = [];
   const { sheet } = context;
   let known = 0;
   let renamed = 0;
@@ -122,15 +131,19 @@ export async function refuseLosses(context: ImportContext): Promise<void> {
     for (const note of some) {
       if (note.isOff) continue;
       const row = sheet.find(note.key)?.row;
+      const isGoing = sheet.callsOff(note.key);
       if (row) known++;
+      else if (sheet.isWhole && !isGoing && !note.isMissing && !hasLeft(note)) missing.push(note._id);
+      if (acceptsLosses) continue;
       if (row && isRenamed(row, note, context) && !hasMoved(note, context)) renamed++;
-      for (const [column, brought, going] of lossesOf(note, row, sheet.callsOff(note.key), context)) {
+      for (const [column, brought, going] of lossesOf(note, row, isGoing, context)) {
         const tally = tallies.get(column) ?? { brought: 0, going: 0 };
         tallies.set(column, { brought: tally.brought + brought, going: tally.going + going });
       }
     }
-  if (renamed > MANY && renamed > known / 2) throw new ImporterError("Other List", RENAMED);
+  if (renamed > FEW && renamed > known / 2) throw new ImporterError("Other List", RENAMED);
   for (const [column, tally] of tallies)
     if (tally.going > MANY && tally.going > tally.brought / 2)
       throw new ImporterError("Too Much Would Go", describeLoss(column, tally, context));
+  return missing;
 }

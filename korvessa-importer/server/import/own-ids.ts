@@ -60,12 +60,11 @@ export function idAfter(news: News, existing: Found | undefined, context: Import
   const id = idIn(key);
   const present: unknown = get(existing, field);
   if (!id || id === present) return {};
-  if (existing && typeof present === "string" && isKept(present, existing, news, context)) return {};
   const owner = hereWith(id, context);
-  if (owner && owner._id !== existing?._id) {
-    // Two lists can have the same id for different people.
-    if (noteAt(key, context)?.recordId !== owner._id) return {};
-    leaveId(owner, id, context);
-  }
-  return { [field]: id };
+  const hasPassed = owner !== undefined && noteAt(key, context)?.recordId === owner._id;
+  if (owner && hasPassed) leaveId(owner, id, context);
+  // Two lists can have the same id for different people.
+  const isOthers = owner !== undefined && !hasPassed;
+  const keepsPresent = typeof present === "string" && existing && isKept(present, existing, news, context);
+  return isOthers || keepsPresent ? {} : { [field]: id };
 }

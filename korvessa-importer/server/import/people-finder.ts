@@ -1,4 +1,9 @@
-import { addressWord, findCalled, idKey } from "korvessa-collections/collections/data-import/last-imports";
+import {
+  addressWord,
+  findCalled,
+  idKey,
+  type LastImport,
+} from "korvessa-collections/collections/data-import/last-imports";
 import { findNamed } from "korvessa-collections/collections/users/claims";
 import { registerKnown, registerListed } from "korvessa-collections/collections/users/owner";
 import type Community from "korvessa-collections/models/communities/community";
@@ -20,7 +25,7 @@ const memberOf = (profile: Profile | undefined): Member | undefined =>
   };
 
 /** Somebody, and the list that calls them so. */
-export type Meant = Readonly<{ profile: Profile; source?: string }>;
+export type Meant = Readonly<{ profile: Profile; note?: LastImport }>;
 
 /** Whether two lists come from one outside system. Of files nobody knows it. */
 function isSameSystem(one: string, other: string | undefined): boolean {
@@ -89,11 +94,11 @@ export class PeopleFinder {
     );
     if (isAddress && owner) return [{ profile: owner }];
     const called = isAddress ? { words: addressWord(name) } : { key: idKey(name) };
-    const listed = findCalled(called, communityId, "people").flatMap(({ recordId, source }) => {
-      const profile = this.#findOne({ _id: recordId });
-      return profile ? { profile, source } : [];
+    const listed = findCalled(called, communityId, "people").flatMap((note) => {
+      const profile = this.#findOne({ _id: note.recordId });
+      return profile ? { profile, note } : [];
     });
-    const related = listed.filter(({ source }) => isSameSystem(source, this.#source));
+    const related = listed.filter(({ note }) => isSameSystem(note.source, this.#source));
     const all = related.length > 0 ? related : [...listed, ...(owner ? [{ profile: owner }] : [])];
     return uniqBy(all, ({ profile }) => profile._id);
   }

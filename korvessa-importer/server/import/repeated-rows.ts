@@ -15,6 +15,9 @@ const NAMES: Readonly<Record<Imported, readonly string[]>> = {
   [ORGANIZATIONS_PROFILES]: ["name"],
 };
 
+/** Several people can have one order. */
+const ADVICE = ". Where several share an id, map another column to it, or none";
+
 type Records = readonly Readonly<Fields>[];
 
 /**
@@ -42,7 +45,10 @@ export function findRepeatedRows(
     else if (before !== told)
       repeated.set(
         record,
-        new ImporterError("Repeated Row", `An earlier row has ${identity} already, and says something else`),
+        new ImporterError(
+          "Repeated Row",
+          `An earlier row has ${identity} already, and says something else${outsideId ? ADVICE : ""}`,
+        ),
       );
   }
   return repeated;

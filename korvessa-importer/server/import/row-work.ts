@@ -9,9 +9,10 @@ import { cellReader } from "korvessa-importer/server/import/cells";
 import { PARENT } from "korvessa-importer/server/import/last-import";
 import { idColumnsIn } from "korvessa-importer/server/import/mappings";
 import { refuseUnnamed } from "korvessa-importer/server/import/question";
-import { refuseLosses } from "korvessa-importer/server/import/losses";
+import { compareWithLast } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { TAKEN } from "korvessa-importer/server/import/people";
+import { noteMissing } from "korvessa-importer/server/import/missing";
 import { notePicture } from "korvessa-importer/server/import/pictures";
 import { findRepeatedRows } from "korvessa-importer/server/import/repeated-rows";
 import { type Row, rowReader } from "korvessa-importer/server/import/row";
@@ -329,10 +330,13 @@ export async function workOf(
       return former instanceof Error ? undefined : former;
     },
     tryAgain,
-    /** Refuses a file that may be another list than it seems, and one that would take away most of what there is. */
-    check: async (): Promise<void> => {
+    /**
+     * Refuses a file that may be another list than it seems, and one that would take away most of what there is. Answers for
+     * whom and for what there is no row any more.
+     */
+    check: async (): Promise<readonly string[]> => {
       if (isFile && !fileInfo?.list) await refuseUnnamed(model.find, context);
-      if (!importSettings.acceptsLosses) await refuseLosses(context);
+      return compareWithLast(context, importSettings.acceptsLosses === true);
     },
     /** Compares a row with what is stored, which keeps nobody else from writing. */
     compareOne: (record: Fields, index: number): void => {
@@ -364,6 +368,7 @@ export async function workOf(
           logRow(run, record, toError(error));
         }
       }),
+    noteMissing: (notes: readonly string[]): Promise<readonly string[]> => noteMissing(notes, context),
     takeOutOne: (record: Fields): void =>
       log(record, () => atWork(() => atomic(() => takeOut(read(record), model, context)))),
   };

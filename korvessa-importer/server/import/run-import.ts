@@ -25,6 +25,9 @@ const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS, IMPORT_RUNS } = COLLECTIONS_N
 
 type Job = ImportJob & Readonly<{ _id: string }>;
 
+/** So many are named of whom and of what a list has no row any more. */
+const MOST_NAMES = 20;
+
 /** Further runs of a feed or a list are removed, with a log for each of their rows. */
 const KEPT_RUNS = 10;
 
@@ -151,8 +154,9 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
     void getCollection(IMPORT_RUNS).update(run._id, { $set: { lastJsonContentIdx } });
 
   const known = run.lastJsonContentIdx ?? -1;
+  let missing: readonly string[] = [];
   if (known < 0) {
-    await work.check();
+    missing = await work.check();
     note(0);
   }
   if (staying.length > known) {
@@ -175,6 +179,11 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
     // What went has left its address or its time to others.
     for (const record of await work.tryAgain(signal)) await completeOne?.(record);
   }
+  const names = await work.noteMissing(missing);
+  if (names.length > 0)
+    getCollection(IMPORT_RUNS).update(run._id, {
+      $set: { missing: names.slice(0, MOST_NAMES), missingCount: names.length },
+    });
 }
 
 async function countRows({ _id: importRunId, communityId }: Run): Promise<Record<string, number>> {

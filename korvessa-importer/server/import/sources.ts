@@ -77,8 +77,11 @@ function findNamed(named: string, files: readonly ImportJob[]): string {
   const isCalledSo = (read: (path: string) => string) => (file: ImportJob) =>
     plain(read(pathOf(file))) === plain(named) || withoutEnding(read(pathOf(file))) === withoutEnding(named);
   const last = uniqBy(files, sourceOf);
-  const byPath = last.filter(isCalledSo((path) => path));
-  const found = byPath.length > 0 ? byPath : last.filter(isCalledSo(lastOf));
+  // A list answers to each name that its files have had, and first to that of the last one.
+  const ways = [last, files].flatMap((some) =>
+    [(path: string) => path, lastOf].map((read) => () => some.filter(isCalledSo(read))),
+  );
+  const found = uniqBy(ways.map((find) => find()).find(({ length }) => length > 0) ?? [], sourceOf);
   const [list, ...others] = found;
   if (list && others.length === 0) return sourceOf(list);
   const all = uniq((found.length > 0 ? found : last).map((file) => `"${nameOf(file, files)}"`)).join(", ");
@@ -118,11 +121,12 @@ export function chooseSource({ _id, dataSource, dataModelName, communityId, file
   if (fileInfo?.source) return { source: fileInfo.source };
   const files = filesOf(communityId, MODELS[dataModelName]?.kind);
   const name = plain(fileInfo?.fileName ?? "");
-  const last = name ? files.find((file) => plain(pathOf(file)) === name) : undefined;
-  const own = last && sourceOf(last);
   const { list } = fileInfo ?? {};
-  if (!list) return { source: own ?? _id };
-  if (list === NEW_LIST) return { source: _id };
+  const same = files.filter((file) => name && plain(pathOf(file)) === name);
+  // A script says "new" each night: its list is the one that has begun so.
+  const last = list === NEW_LIST ? same.find((file) => file.fileInfo?.list === NEW_LIST) : same[0];
+  const own = last && sourceOf(last);
+  if (!list || list === NEW_LIST) return { source: own ?? _id };
   const source = findNamed(list, files);
   return own === undefined || own === source ? { source } : { source, ended: own };
 }
@@ -133,8 +137,13 @@ export function findSource(job: Job): string {
   const { source, ended } = chooseSource(job);
   if (job.dataSource !== IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return source;
   return atomic(() => {
-    if (ended) endList(ended, communityId, MODELS[dataModelName]?.kind ?? "", source);
-    getCollection(IMPORT_JOBS).table.update({ _id }, { $set: { "fileInfo.source": source } });
+    const jobs = getCollection(IMPORT_JOBS).table;
+    const $set = { "fileInfo.source": source };
+    if (ended) {
+      endList(ended, communityId, MODELS[dataModelName]?.kind ?? "", source);
+      jobs.update({ communityId, "fileInfo.source": ended }, { $set }, { multi: true });
+    }
+    jobs.update({ _id }, { $set });
     return source;
   });
 }

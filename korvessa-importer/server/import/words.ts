@@ -78,11 +78,11 @@ export function wordsIn(row: Row, kind: Kind): readonly string[] {
 export const wordsAfter = (row: Row, kind: Kind, before: Words): readonly string[] =>
   Object.values({ ...readWords(before), ...readWords(wordsIn(row, kind)) });
 
-/** Whether a row calls somebody as its list has before. What one of both leaves out is no other name. */
+/** Whether a row calls somebody as its list has before. What it leaves out is no other name, but a first address is new. */
 export function callsAsBefore(words: Words, before: Words): boolean {
   const [now, last] = [readWords(words), readWords(before)];
-  const isSame = (name: "address" | "name"): boolean => !now[name] || !last[name] || now[name] === last[name];
-  return isSame("address") && isSame("name");
+  if (!last.name) return !last.address || !now.address || now.address === last.address;
+  return (!now.address || now.address === last.address) && (!now.name || now.name === last.name);
 }
 
 /** Whether a row names somebody else altogether: systems forget the names of those who have cancelled. */

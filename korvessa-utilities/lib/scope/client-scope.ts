@@ -75,7 +75,12 @@ export const getCookieNativeStaticScopeOrNull = (): Scope | null =>
 export function getScopeForIframeOrEmpty(): Scope {
   if (!isApp || window.parent === window) return {};
   const read = (key: string) => localStorage.getItem(key) ?? undefined;
-  return { communityId: read("communityId"), accountId: read("accountId"), siteId: read("siteId") };
+  try {
+    return { communityId: read("communityId"), accountId: read("accountId"), siteId: read("siteId") };
+  } catch {
+    // A browser can forbid a frame to store anything. Then the address tells the event.
+    return {};
+  }
 }
 
 type StoredScope = Scope & Readonly<{ personId?: string | null | undefined }>;

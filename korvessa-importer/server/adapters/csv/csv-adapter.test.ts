@@ -43,10 +43,10 @@ test("headers from outside give no record a prototype, and reach nothing that al
 });
 
 test("a text that ends within quotes, or within its last row, is refused", async () => {
-  await expect(convertToJson('a\n"b')).rejects.toThrow(/quote/i);
-  await expect(convertToJson("a,b\n1,2\n3")).rejects.toMatchObject({
-    detail: expect.stringContaining("broken off"),
-  });
+  for (const text of ['a\n"b', "a,b\n1,2\n3"])
+    await expect(convertToJson(text)).rejects.toMatchObject({
+      detail: "The file is incomplete: it ends in the middle of a row.",
+    });
 });
 
 const PEOPLE = "name,city\nJosé Muñoz,São Paulo\nZoë “Zo” Müller,Köln – Süd\n";

@@ -7,6 +7,7 @@ import type { Fields } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { type Options, parse } from "korvessa-vendor/csv-parse";
 
 /** How cells and rows are told apart, whatever stands between the cells. */
@@ -30,6 +31,9 @@ async function* inPieces(text: string): AsyncIterable<Buffer> {
   }
 }
 
+const brokenOff = (): ImporterError =>
+  new ImporterError("Unreadable Table", "The file is incomplete: it ends in the middle of a row.");
+
 /** The records of a CSV text: one for each row, by the names that stand in the first. */
 export async function convertToJson(csvText: string): Promise<Fields[]> {
   const records: Fields[] = [];
@@ -37,7 +41,7 @@ export async function convertToJson(csvText: string): Promise<Fields[]> {
   let width = 0;
   /** The rows that end before the last column, as some programs leave out empty cells. */
   const short: Fields[] = [];
-  await pipeline(inPieces(csvText), parse(CSV_RULES), async (rows: AsyncIterable<string[]>) => {
+  const readAll = async (rows: AsyncIterable<string[]>): Promise<void> => {
     for await (const row of rows) {
       if (read) {
         const record = read(row);
@@ -48,9 +52,11 @@ export async function convertToJson(csvText: string): Promise<Fields[]> {
         width = row.length;
       }
     }
+  };
+  await pipeline(inPieces(csvText), parse(CSV_RULES), readAll).catch((error: unknown) => {
+    throw memberOf(error, "code") === "CSV_QUOTE_NOT_CLOSED" ? brokenOff() : error;
   });
-  if (short.length === 1 && short[0] === records.at(-1) && !/[\r\n]\s*$/.test(csvText))
-    throw new ImporterError("Unreadable Table", "It was broken off in the middle of its last row.");
+  if (short.length === 1 && short[0] === records.at(-1) && !/[\r\n]\s*$/.test(csvText)) throw brokenOff();
   return records;
 }
 

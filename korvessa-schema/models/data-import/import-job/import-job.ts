@@ -43,6 +43,9 @@ const importJobSchema = schema(
       lastRunSummary: { type: runSummarySchema, optional: true },
       lastUnlock: { type: lastUnlockSchema, optional: true },
       frequencyInMin: { type: Number, optional: true },
+      /** What its command has said besides the rows: it is not said again of the next file of the list. */
+      told: { type: Array, optional: true },
+      "told.$": String,
     }),
   },
   "administrators",

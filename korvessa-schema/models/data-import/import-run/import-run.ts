@@ -31,6 +31,10 @@ const importRunSchema = schema(
     singleExecutionSummary: summary,
     performanceMetrics: Array,
     "performanceMetrics.$": performanceMetricSchema,
+    /** For whom and for what the list has no row any more, by some of their names. */
+    missing: { type: Array, optional: true },
+    "missing.$": String,
+    missingCount: { type: Integer, optional: true },
     lastJsonContentIdx: { type: Integer, optional: true },
   },
   "administrators",
