@@ -30,7 +30,7 @@ import { idAfter, leaveId } from "korvessa-importer/server/import/own-ids";
 import { partOf } from "korvessa-importer/server/import/parts";
 import { findPerson, importPerson } from "korvessa-importer/server/import/people";
 import type { Row } from "korvessa-importer/server/import/row";
-import { findMoved, findNoted, hasMoved, hasNameOf } from "korvessa-importer/server/import/whom";
+import { findMoved, findNewRow, findNoted, hasNameOf } from "korvessa-importer/server/import/whom";
 import {
   callsAsBefore,
   isAnother,
@@ -101,7 +101,7 @@ function findFormerOwner(row: Row, context: ImportContext): Profile | undefined 
   const note = findNoted(row, context);
   if (!note || callsAsBefore(wordsIn(row, context.kind), note.words)) return undefined;
   const profile = findProfile(note.recordId, context);
-  return profile && !hasMoved(note, context) ? profile : undefined;
+  return profile && !findNewRow(note, context) ? profile : undefined;
 }
 
 /** What is to be said of them: the row is theirs under another name, or brings somebody else beside them. */

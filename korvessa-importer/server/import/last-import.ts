@@ -141,7 +141,10 @@ export function isKeptByOther(recordId: string, key: string, context: ImportCont
     .find({ recordId, source: context.source })
     .fetch()
     .some(
-      (note) => note.key !== key && !note.isOff && !(isKnown ? hasLeft(note) : isEarlier(note, key, context)),
+      (note) =>
+        note.key.toLowerCase() !== key.toLowerCase() &&
+        !note.isOff &&
+        !(isKnown ? hasLeft(note) : isEarlier(note, key, context)),
     );
 }
 

@@ -10,7 +10,7 @@ import {
   statementsOf,
 } from "korvessa-importer/server/import/last-import";
 import type { Row } from "korvessa-importer/server/import/row";
-import { hasMoved } from "korvessa-importer/server/import/whom";
+import { findNewRow } from "korvessa-importer/server/import/whom";
 import { readWords, wordsIn } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 
@@ -135,8 +135,13 @@ export async function compareWithLast(
       if (row) known++;
       else if (sheet.isWhole && !isGoing && !note.isMissing && !hasLeft(note)) missing.push(note._id);
       if (acceptsLosses) continue;
-      if (row && isRenamed(row, note, context) && !hasMoved(note, context)) renamed++;
-      for (const [column, brought, going] of lossesOf(note, row, isGoing, context)) {
+      const compared = [...lossesOf(note, row, isGoing, context)];
+      const isOther = row !== undefined && isRenamed(row, note, context);
+      const isLosing = isOther || compared.some(([, , going]) => going > 0);
+      // Rows may be numbered anew: then another one says what has become of it.
+      const moved = isLosing ? findNewRow(note, context) : undefined;
+      if (isOther && !moved) renamed++;
+      for (const [column, brought, going] of moved ? lossesOf(note, moved.row, false, context) : compared) {
         const tally = tallies.get(column) ?? { brought: 0, going: 0 };
         tallies.set(column, { brought: tally.brought + brought, going: tally.going + going });
       }

@@ -29,7 +29,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type Profile from "korvessa-collections/models/people/profile";
 import { textOf, textsIn } from "korvessa-utilities/common/operation";
-import { difference, uniqBy } from "korvessa-vendor/lodash";
+import { attempt, difference, uniqBy } from "korvessa-vendor/lodash";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -192,7 +192,10 @@ function gainOf(
   return before._id !== undefined && nameIn(told, "membership.externalId") ? undefined : "name";
 }
 
-/** The address with which somebody new comes: not with one that is somebody else's. */
+/**
+ * The address with which somebody new comes: not with one that is somebody else's here, or with whose account somebody has come
+ * to an earlier event. Colleagues can have one after the other.
+ */
 function addressOfNew(row: Row, context: ImportContext): Address {
   const email = addressIn(row);
   if (!email) return {};
@@ -202,7 +205,8 @@ function addressOfNew(row: Row, context: ImportContext): Address {
     : [];
   const named = profiles.find((one) => hasNameOf(row, one) !== undefined);
   const isHere = profiles.some(({ communityId }) => communityId === context.community._id);
-  if (!isHere && (!named || canBecome(row, named, context))) return { own: email };
+  const isFree = !named || !hasCome(named) || attempt(canBecome, row, named, context) === true;
+  if (!isHere && isFree) return { own: email };
   const owner = ownerOf(email, undefined, context) ?? "somebody else";
   return { isWaiting: true, notes: [describeTaken(email, owner, false)] };
 }

@@ -8,6 +8,7 @@ import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import { hasLeft, isInOtherRow, keyOf, noteAt, notesBy } from "korvessa-importer/server/import/last-import";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
+import type { Call } from "korvessa-importer/server/import/sheet";
 import {
   callsAsBefore,
   hasSameName,
@@ -67,12 +68,13 @@ export function findMoved(
   return isElsewhere ? alone : undefined;
 }
 
-/** Whether another row means whom a note is about, since they have moved there. */
-export const hasMoved = (note: LastImport, context: ImportContext): boolean =>
-  findAlone(note.words ?? [], context)?._id === note._id &&
-  (note.words ?? [])
-    .flatMap((word) => context.sheet.by(word))
-    .some(({ key, words }) => key !== note.key && findMoved(words, key, context)?._id === note._id);
+/** The row that means whom a note is about, where they have moved to another one. */
+export const findNewRow = (note: LastImport, context: ImportContext): Call | undefined =>
+  findAlone(note.words ?? [], context)?._id === note._id
+    ? (note.words ?? [])
+        .flatMap((word) => context.sheet.by(word))
+        .find(({ key, words }) => key !== note.key && findMoved(words, key, context)?._id === note._id)
+    : undefined;
 
 /** What a row was about when its list has last had its id. */
 export const findNoted = (row: Row, context: ImportContext): LastImport | undefined =>
@@ -117,7 +119,7 @@ export function findMeant<Record extends Found>(
   }
   const steps = [
     () => findMoved(words, key, context),
-    () => (note && !hasMoved(note, context) ? note : undefined),
+    () => (note && !findNewRow(note, context) ? note : undefined),
   ];
   for (const step of steps) {
     const noted = step();

@@ -1,10 +1,13 @@
 import { addressWord, idKey, lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import { digest } from "korvessa-importer/server/import/digest";
+import { held } from "korvessa-importer/server/import/last-import";
+import { namesHere, nameWord } from "korvessa-importer/server/import/words";
+import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import { eachInBatches } from "korvessa-platform/store/batches";
 import type { Migration } from "korvessa-platform/store/migrations";
 import { textOf, textsIn } from "korvessa-utilities/common/operation";
-import { omit } from "korvessa-vendor/lodash";
+import { isEmpty, omit, pick, pickBy } from "korvessa-vendor/lodash";
 
 /** What lists had called off, themselves or another one, stood in notes of these kinds. */
 const OFF = " called off";
@@ -12,6 +15,29 @@ const OFF_ELSEWHERE = " called off elsewhere";
 
 /** Stood before the further ids of somebody among the names. */
 const FURTHER = "+";
+
+const COLLECTIONS = {
+  people: "people-profiles",
+  sessions: "meetings",
+  "private meetings": "meetings",
+  organizations: "organizations-profiles",
+} as const;
+const isKind = (kind: unknown): kind is keyof typeof COLLECTIONS =>
+  Object.keys(COLLECTIONS).includes(String(kind));
+
+const NAMES = ["name", "firstName", "lastName"];
+
+/** The name by which a list has called somebody or something, where that is called so here still. */
+function findName({ kind, recordId, values }: Omit<Document, "_id">): readonly string[] {
+  const [record] = isKind(kind)
+    ? getCollection(COLLECTIONS[kind]).table.find({ selector: { _id: String(recordId) }, limit: 1 })
+    : [];
+  const said = pickBy(pick(Object(values), NAMES), (each) => Array.isArray(each));
+  const isAsBrought = Object.entries(said).every(([name, [, here]]) => here === held(record, name));
+  return record && !isEmpty(said) && isAsBrought
+    ? [nameWord(namesHere(pick(record, Object.keys(said))))]
+    : [];
+}
 
 /** The notes that one of before becomes. */
 function renewed({ _id, names: given, digests, ...note }: Document): readonly Document[] {
@@ -33,7 +59,7 @@ function renewed({ _id, names: given, digests, ...note }: Document): readonly Do
       ...note,
       _id,
       key: key.startsWith(idKey("")) ? key : digest(key),
-      words: words.map(addressWord),
+      words: [...words.map(addressWord), ...findName(note)],
     },
     ...further.map((name) => ({
       ...omit(note, "coming"),
