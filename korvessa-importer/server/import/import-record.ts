@@ -184,10 +184,15 @@ export const EMPTY = "No column that is read holds anything";
 const STAYS_OUT = "Taken out, and stays so until the list calls them otherwise";
 
 /** Whether what a row means was taken out, by a list or here, and the row says it as before. */
-function findTakenOut(row: Row, { find }: Model, context: ImportContext): LastImport | undefined {
+function findTakenOut(
+  row: Row,
+  { find, collectionName }: Model,
+  context: ImportContext,
+): LastImport | undefined {
   const note = findNoted(row, context);
-  const isOut = note && !note.isOff && callsAsBefore(wordsIn(row, context.kind), note.words);
-  return isOut && !find(row, context) ? note : undefined;
+  if (!note || note.isOff || !callsAsBefore(wordsIn(row, context.kind), note.words)) return undefined;
+  const isHere = getCollection(collectionName).findOne({ _id: note.recordId, removedAt: null });
+  return isHere || find(row, context) ? undefined : note;
 }
 
 export function importRow(row: Row, fate: Fate, model: Model, context: ImportContext): Outcome {

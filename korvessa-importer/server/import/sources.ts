@@ -123,8 +123,10 @@ export function chooseSource({ _id, dataSource, dataModelName, communityId, file
   const name = plain(fileInfo?.fileName ?? "");
   const { list } = fileInfo ?? {};
   const same = files.filter((file) => name && plain(pathOf(file)) === name);
-  // A script says "new" each night: its list is the one that has begun so.
-  const last = list === NEW_LIST ? same.find((file) => file.fileInfo?.list === NEW_LIST) : same[0];
+  // Of two lists with one name the second one comes with "new" each night.
+  const isNew = list === NEW_LIST;
+  const last =
+    same.find((file) => (file.fileInfo?.list === NEW_LIST) === isNew) ?? (isNew ? undefined : same[0]);
   const own = last && sourceOf(last);
   if (!list || list === NEW_LIST) return { source: own ?? _id };
   const source = findNamed(list, files);
