@@ -57,11 +57,11 @@ test("who has come by the link of a notice proves that its mailbox is theirs bef
 test("who comes by a mail where something waits for them is offered a password that no stranger knows", async () => {
   const page = await (await browser.newContext()).newPage();
   const address = "nora@example.com";
-  const [{ _id = "" } = {}] = getCollection("users").table.find({ selector: { "emails.address": address } });
-  const { communityId = "" } = forcedScope;
-  doubtOwner(_id, address);
-  keepForOwner(_id, address, communityId);
-  const { token } = createLoginToken(_id, { realm: communityId, mailedTo: address });
+  const userId = getCollection("users").findOne({ "emails.address": address })?._id ?? "";
+  const { communityId } = forcedScope;
+  doubtOwner(userId, address);
+  keepForOwner(userId, address, communityId);
+  const { token } = createLoginToken(userId, { realm: communityId, mailedTo: address });
   await page.goto(`${site}/people?authToken=${token}`);
   await page.getByRole("button", { name: "Choose a password" }).click();
   await page.getByText(`We have sent a link to ${address}.`).waitFor();
