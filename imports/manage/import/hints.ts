@@ -108,7 +108,7 @@ export function hintAtStrangers(
         const unknown = names.filter((name) => people.find(name) === undefined);
         const missing = unknown.filter((name) => people.findAll(name).length === 0);
         for (const name of difference(unknown, missing)) ambiguous.add(name);
-        return missing.length < names.length ? missing.filter((name) => !isName(name)) : missing;
+        return names.some((name) => name.includes("@")) ? missing.filter((name) => !isName(name)) : missing;
       });
       if (left.length === 0) return [];
       const known = lastImports.find({ communityId: community._id, kind, key: idKey(idOf(record)) }).fetch();

@@ -64,62 +64,67 @@ export const NEW_STAFF = "Event staff from now on, who check people in";
 /** How an answer tells of somebody whom a list has had by the id of a row, and who is called otherwise there now. */
 export const IN_PLACE_OF = "in place of";
 
-/** Saves what a row says anew, and notes what it has said and brought. */
-const saveNews =
+type Save<Existing> = (news: News, existing: Existing | undefined, context: ImportContext) => Outcome;
+
+/** Saves what a row says anew of a record, or brings a new one, and notes what it has said and brought. */
+function saveNews<Existing extends Found>(
+  row: Row,
+  existing: Existing | undefined,
+  save: Save<Existing>,
+  context: ImportContext,
+): Outcome {
+  const news = newsOf(row, existing, context);
+  const { key, before } = news;
+  const fields = {
+    ...omit(news.row.fields, OUTSIDE_ID[context.collectionName]),
+    ...idAfter(news, existing, context),
+  };
+  const outcome = save({ ...news, row: { ...news.row, fields } }, existing, context);
+  const { id } = outcome;
+  if (id) {
+    const memory = existing ? before : recall({ _id: id }, key, context);
+    const lists = { ...before.lists, ...outcome.lists };
+    leaveToOthers(news.cleared, memory);
+    const words = wordsAfter(row, context.kind, before.words);
+    const { address = before.address } = outcome;
+    const values = valuesAfter(row, news, id, context);
+    remember(id, { key, words, values, lists, ...(address && { address }) }, memory, context);
+  }
+  const isNewStaff = outcome.written?.["membership.isEventStaff"] === true;
+  const notes = [...(outcome.notes ?? []), ...(isNewStaff ? [NEW_STAFF] : [])];
+  return { ...outcome, kept: news.kept, notes };
+}
+
+const saving =
   <Existing extends Found>(
     find: (row: Row, context: ImportContext) => Existing | undefined,
-    save: (news: News, existing: Existing | undefined, context: ImportContext) => Outcome,
+    save: Save<Existing>,
   ) =>
-  (row: Row, context: ImportContext, existing = find(row, context)): Outcome => {
-    const news = newsOf(row, existing, context);
-    const { key, before } = news;
-    const fields = {
-      ...omit(news.row.fields, OUTSIDE_ID[context.collectionName]),
-      ...idAfter(news, existing, context),
-    };
-    const outcome = save({ ...news, row: { ...news.row, fields } }, existing, context);
-    const { id } = outcome;
-    if (id) {
-      const memory = existing ? before : recall({ _id: id }, key, context);
-      const lists = { ...before.lists, ...outcome.lists };
-      leaveToOthers(news.cleared, memory);
-      const words = wordsAfter(row, context.kind, before.words);
-      const { address = before.address } = outcome;
-      const values = valuesAfter(row, news, id, context);
-      remember(id, { key, words, values, lists, ...(address && { address }) }, memory, context);
-    }
-    const isNewStaff = outcome.written?.["membership.isEventStaff"] === true;
-    const notes = [...(outcome.notes ?? []), ...(isNewStaff ? [NEW_STAFF] : [])];
-    return { ...outcome, kept: news.kept, notes };
-  };
+  (row: Row, context: ImportContext): Outcome =>
+    saveNews(row, find(row, context), save, context);
 
 const findProfile = (_id: string, { community: { _id: communityId } }: ImportContext): Profile | undefined =>
   getCollection(PEOPLE_PROFILES).findOne({ _id, communityId, removedAt: null });
 
-/** Whom a list has had by the id of a row, where that calls them otherwise now, and no other row does so as before. */
-function findFormerOwner(row: Row, context: ImportContext): Profile | undefined {
+/**
+ * Who is to be named beside whom a row brings, where its list calls them otherwise than before: whoever goes on by the new name,
+ * and whoever has had the id until now.
+ */
+function findFormer(row: Row, existing: Profile | undefined, context: ImportContext): readonly string[] {
   const note = findNoted(row, context);
-  if (!note || callsAsBefore(wordsIn(row, context.kind), note.words)) return undefined;
-  const profile = findProfile(note.recordId, context);
-  return profile && !findNewRow(note, context) ? profile : undefined;
-}
-
-/** What is to be said of them: the row is theirs under another name, or brings somebody else beside them. */
-function describeFormer(former: Profile, row: Row, id: string | undefined): string | undefined {
-  const name = calledHere(former);
-  if (former._id === id) return hasNameOf(row, former) === false ? name : undefined;
-  return `${uniq([name, addressOf(former)])
-    .filter(Boolean)
-    .join(", ")}, who stays`;
+  if (note && callsAsBefore(wordsIn(row, context.kind), note.words)) return [];
+  const isRenamed = existing !== undefined && hasNameOf(row, existing) === false;
+  const owner = note && !findNewRow(note, context) ? findProfile(note.recordId, context) : undefined;
+  const stays = owner && owner._id !== existing?._id ? uniq([calledHere(owner), addressOf(owner)]) : [];
+  return [
+    ...(isRenamed ? [calledHere(existing)] : []),
+    ...(stays.length > 0 ? [`${stays.filter(Boolean).join(", ")}, who stays`] : []),
+  ];
 }
 
 /** In whose place a row would bring somebody. */
-export function findFormer(row: Row, context: ImportContext): string | undefined {
-  const former = findFormerOwner(row, context);
-  return former && describeFormer(former, row, findPerson(row, context)?._id);
-}
-
-const saveNamed = saveNews(findPerson, importPerson);
+export const describeFormer = (row: Row, context: ImportContext): string =>
+  findFormer(row, findPerson(row, context), context).join(", ");
 
 /** Whoever has the name of somebody new, and no row any more: without ids a corrected address brings somebody twice. */
 function findNamesake(row: Row, context: ImportContext): Profile | undefined {
@@ -130,23 +135,28 @@ function findNamesake(row: Row, context: ImportContext): Profile | undefined {
 }
 
 function savePerson(row: Row, context: ImportContext): Outcome {
-  const former = findFormerOwner(row, context);
-  const namesake = idIn(keyOf(row, context)) === undefined ? findNamesake(row, context) : undefined;
-  const outcome = saveNamed(row, context);
-  if (namesake && outcome.how === "added") {
-    const note = `${calledHere(namesake)} is here with ${addressOf(namesake) ?? "no address"} too. If they are the same, take one out by a file with that address and --remove`;
-    return { ...outcome, notes: [...(outcome.notes ?? []), note] };
-  }
-  const place = former && describeFormer(former, row, outcome.id);
-  if (!place) return outcome;
-  return { ...outcome, moves: [...(outcome.moves ?? []), { list: IN_PLACE_OF, came: [], went: [place] }] };
+  const existing = findPerson(row, context);
+  const went = findFormer(row, existing, context);
+  const hasId = idIn(keyOf(row, context)) !== undefined;
+  const namesake = existing || hasId ? undefined : findNamesake(row, context);
+  const outcome = saveNews(row, existing, importPerson, context);
+  const notes = namesake
+    ? [
+        `${calledHere(namesake)} is here with ${addressOf(namesake) ?? "no address"} too. If they are the same, take one out by a file with that address and --remove`,
+      ]
+    : [];
+  return {
+    ...outcome,
+    moves: [...(outcome.moves ?? []), ...(went.length > 0 ? [{ list: IN_PLACE_OF, came: [], went }] : [])],
+    notes: [...(outcome.notes ?? []), ...notes],
+  };
 }
 
 const sessions: Model = {
   collectionName: MEETINGS,
   kind: "sessions",
   find: findMeeting,
-  save: withOthers(saveNews(findMeeting, importSession)),
+  save: withOthers(saving(findMeeting, importSession)),
   complete: completeSession,
 };
 
@@ -164,13 +174,13 @@ export const MODELS: Readonly<Record<string, Model | undefined>> = {
     collectionName: MEETINGS,
     kind: "private meetings",
     find: findMeeting,
-    save: withOthers(saveNews(findMeeting, importPrivateMeeting)),
+    save: withOthers(saving(findMeeting, importPrivateMeeting)),
   },
   [DATA_MODEL_NAMES.ORGANIZATIONS]: {
     collectionName: ORGANIZATIONS_PROFILES,
     kind: "organizations",
     find: findOrganization,
-    save: saveNews(findOrganization, importOrganization),
+    save: saving(findOrganization, importOrganization),
   },
 };
 

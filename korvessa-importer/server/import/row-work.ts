@@ -4,7 +4,7 @@ import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
 import { fateOf } from "korvessa-importer/server/import/criteria";
-import { findFormer, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
+import { describeFormer, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
 import { cellReader } from "korvessa-importer/server/import/cells";
 import { PARENT } from "korvessa-importer/server/import/last-import";
 import { idColumnsIn } from "korvessa-importer/server/import/mappings";
@@ -325,9 +325,8 @@ export async function workOf(
     /** In whose place a record would bring somebody. */
     findFormer: (record: Fields): string | undefined => {
       const row = kind === "people" && fate(record) === "import" ? attempt(read, record) : undefined;
-      const former =
-        row === undefined || row instanceof Error ? undefined : attempt(findFormer, row, context);
-      return former instanceof Error ? undefined : former;
+      const former = row === undefined || row instanceof Error ? "" : attempt(describeFormer, row, context);
+      return former instanceof Error || former === "" ? undefined : former;
     },
     tryAgain,
     /**

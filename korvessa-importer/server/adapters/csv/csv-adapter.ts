@@ -32,7 +32,10 @@ async function* inPieces(text: string): AsyncIterable<Buffer> {
 }
 
 const brokenOff = (): ImporterError =>
-  new ImporterError("Unreadable Table", "The file is incomplete: it ends in the middle of a row.");
+  new ImporterError(
+    "Unreadable Table",
+    "The file is incomplete, and nothing was imported: it ends in the middle of a row.",
+  );
 
 /** The records of a CSV text: one for each row, by the names that stand in the first. */
 export async function convertToJson(csvText: string): Promise<Fields[]> {
