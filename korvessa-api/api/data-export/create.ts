@@ -3,6 +3,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { isAdministrator } from "korvessa-api/utils/access/standing";
 import { forMembers, type Rule } from "korvessa-api/utils/methods/authorizable";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { signInOf } from "korvessa-platform/accounts/sessions";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
@@ -31,8 +32,10 @@ export const createDataExport = new ValidatedMethod<DocumentOf<typeof argumentSc
   authorizable: mayExport,
   mixins: [scoped],
   run({ siteId: _siteId, ...wanted }) {
-    const { isSimulation, userId, communityId, accountId } = this;
+    const { isSimulation, userId, communityId, accountId, connection } = this;
     if (isSimulation) return null;
-    return getCollection("jobs").create(JOB_TYPES.EXPORT_DATA, { ...wanted, userId, communityId, accountId });
+    const { mailedTo } = signInOf(connection) ?? {};
+    const reader = { userId, communityId, accountId, ...(mailedTo !== undefined && { mailedTo }) };
+    return getCollection("jobs").create(JOB_TYPES.EXPORT_DATA, { ...wanted, ...reader });
   },
 });

@@ -3,7 +3,10 @@ import "korvessa-api/api/data-export/create";
 import "korvessa-api/api/statistics/compute";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { startJobs } from "korvessa-collections/testing/jobs";
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { doubtOwner, keepForOwner } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -72,16 +75,37 @@ test("a booth's staff exports its leads, all or some; others get none of them", 
   expect(await download("staff", { exportType: "USERS" })).toEqual(["validation-error"]);
 });
 
-test("the address of a file holds for an hour", async () => {
-  const client = await event.connect("member");
+/** Has a file made, and answers how its address is answered later. */
+async function makeFile(client: PlainClient) {
   const { result: jobId } = await client.call("dataExport/create", { communityId, exportType: "NOTES" });
   const results = () => getCollection(JOBS_RESULTS).find({ jobId }).fetch();
   const [outcome] = await vi.waitFor(() => (expect(results()).toHaveLength(1), results()));
   const { pathname } = new URL(textOf(outcome?.data, "url") ?? "");
-  const statusNow = async () => (await fetch(address + pathname)).status;
+  return { jobId: String(jobId), statusNow: async () => (await fetch(address + pathname)).status };
+}
+
+test("the address of a file holds for an hour", async () => {
+  const { jobId, statusNow } = await makeFile(await event.connect("member"));
   expect(await statusNow()).toBe(200);
-  event.change("jobs", String(jobId), { createdAt: new Date(Date.now() - 3_700_000) });
+  event.change("jobs", jobId, { createdAt: new Date(Date.now() - 3_700_000) });
   expect(await statusNow()).toBe(404);
+});
+
+test("who has signed up with another's e-mail address gets no file of what waits there for its owner", async () => {
+  const { userId } = event.addPerson({});
+  const email = "chief@fair.example";
+  const signIn = async (mailedTo?: string) => {
+    const client = await event.connect();
+    await client.call("login", { resume: createLoginToken(userId, { mailedTo }).token });
+    return client;
+  };
+  const strangers = await makeFile(await signIn());
+  doubtOwner(userId, email);
+  expect(await strangers.statusNow()).toBe(200);
+  keepForOwner(userId, email, communityId);
+  expect(await strangers.statusNow()).toBe(404);
+  const owners = await makeFile(await signIn(email));
+  expect(await owners.statusNow()).toBe(200);
 });
 
 test("the calls to one booth are exported, also to administrators, who read those of all", async () => {

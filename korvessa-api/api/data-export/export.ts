@@ -1,5 +1,6 @@
 import { exportFigures } from "korvessa-api/api/data-export/figures";
 import { EXPORTED_TABLES, type ExportedTable } from "korvessa-api/api/data-export/tables";
+import { isStrangers } from "korvessa-api/utils/access/kept-for-owner";
 import { findReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -41,7 +42,15 @@ export const exportSchema = schema({
 }).extend(filtersCommonSchema().pick("searchBy"));
 
 /** With the one who wants it: they get what they may read. */
-const jobSchema = exportSchema.extend(schema({ userId: Id, communityId: Id, accountId: id }));
+const jobSchema = exportSchema.extend(
+  schema({
+    userId: Id,
+    communityId: Id,
+    accountId: id,
+    /** Of their session, if it began with a mail. */
+    mailedTo: { type: String, optional: true },
+  }),
+);
 
 export type Export = DocumentOf<typeof jobSchema>;
 
@@ -109,7 +118,7 @@ route("GET", `${PATH}/:job`, async ({ params, headers, incoming }, response) => 
   const fresh = { _id, type: JOB_TYPES.EXPORT_DATA, createdAt };
   const [job] = _id ? getCollection("jobs").find(fresh).documents() : [];
   const wanted = job && jobSchema.parse(Object(job["data"]));
-  if (!wanted) {
+  if (!wanted || isStrangers({ ...wanted, madeAt: Number(job["createdAt"]) })) {
     respondText(response, 404, "This file is no longer here. Please export it again.");
     return;
   }

@@ -1,8 +1,7 @@
 import type Meeting from "korvessa-collections/models/meetings/meeting";
-import { isKeptFrom } from "korvessa-api/utils/access/kept-for-owner";
+import { isStrangers } from "korvessa-api/utils/access/kept-for-owner";
 import { selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
-import { wasLeftSince } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { Line, othersTurn } from "korvessa-platform/turns";
 import { respond, respondText } from "korvessa-platform/web/respond";
@@ -35,11 +34,6 @@ export type Agenda = DocumentOf<typeof agendaSchema>;
 /** The path of a calendar file. Nobody can make up one with which they read somebody else's agenda. */
 export const pathOfAgenda = (agenda: Agenda): string =>
   `${PATH}/${toAddress(JSON.stringify({ ...agenda, madeAt: Date.now() }))}`;
-
-/** Whoever has signed up with somebody's address can have made one before its owner came. */
-const isStrangers = ({ userId, communityId, mailedTo, madeAt = 0 }: Agenda): boolean =>
-  userId !== undefined &&
-  (wasLeftSince(userId, madeAt, mailedTo) || isKeptFrom(userId, communityId, () => ({ mailedTo })));
 
 function meetingsOf({ communityId, userId, isOwn }: Agenda): Meeting[] {
   const viewer = new Viewer({ communityId }, userId ?? null);

@@ -1,7 +1,7 @@
 import { SharedAnswer } from "korvessa-api/utils/access/shared-answer";
 import { keptHere } from "korvessa-collections/collections/users/owner";
 import type { SignedIn } from "korvessa-platform/accounts/login-tokens";
-import { keptIn } from "korvessa-platform/accounts/owner";
+import { keptIn, wasLeftSince } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -29,3 +29,11 @@ export function isKeptFrom(
   const found = kept.find(({ what }) => here.includes(what));
   return found !== undefined && findSignIn()?.mailedTo !== found.address;
 }
+
+/** Who may fetch a file by an address that asks for no sign-in, and by a mail to whom they had signed in, if it was one. */
+type Reader = Partial<SignedIn> & Readonly<{ communityId: string; madeAt?: number | undefined }>;
+
+/** Whoever has signed up with somebody's e-mail address can have made one before its owner came. */
+export const isStrangers = ({ userId, communityId, mailedTo, madeAt = 0 }: Reader): boolean =>
+  userId !== undefined &&
+  (wasLeftSince(userId, madeAt, mailedTo) || isKeptFrom(userId, communityId, () => ({ mailedTo })));
