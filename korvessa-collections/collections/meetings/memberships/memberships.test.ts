@@ -197,6 +197,7 @@ test("who has declined by mistake what organisers have arranged brings it back, 
   answer(DECLINED);
   const inPlace = meet([eve], { locationId });
   expect(() => answer(ATTENDEE)).toThrow("Lounge is already booked at this time.");
+  expect(of(id, bob)?.includesDeclinedRole()).toBe(true);
   meetings.remove({ _id: inPlace, communityId });
   meet([ann, eve]);
   expect(() => answer(ATTENDEE)).toThrow("Somebody has another meeting then.");

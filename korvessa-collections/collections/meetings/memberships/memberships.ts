@@ -1,5 +1,6 @@
 import type { NewDocument } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import type { Modifier } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
@@ -127,7 +128,7 @@ class MembershipsCollection extends mix(
     if (isServer) followLeaving((context.removedItems ?? []).map((each) => new Membership(each, this)));
   }
 
-  /** Changes somebody's own answer: they accept, decline, call off. */
+  /** Changes somebody's own answer: they accept, decline, call off. Nothing changes where the meeting cannot take place. */
   updateRole(
     key: RoleKey,
     {
@@ -138,14 +139,16 @@ class MembershipsCollection extends mix(
   ): number {
     const rolesIds = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findRolesIdsByKey([communityId], key);
     const own = { _id: membershipId, personId, communityId };
-    const changed = this.update(own, { $set: { rolesIds } });
     const isRefusal = key === ROLES_KEYS.DECLINED || key === ROLES_KEYS.CANCELED;
-    const meeting = isServer ? this.findOne(own)?.getMeeting() : undefined;
-    // Where none of them has asked, as when the organisers have arranged it, whoever is left would wait there alone.
-    if (!meeting || meeting.hasMembershipsRequestor()) return changed;
-    if (isRefusal) callOffLonely([meeting._id]);
-    else bringBack(meeting);
-    return changed;
+    return atomic(() => {
+      const changed = this.update(own, { $set: { rolesIds } });
+      const meeting = isServer ? this.findOne(own)?.getMeeting() : undefined;
+      // Where none of them has asked, as when the organisers have arranged it, whoever is left would wait there alone.
+      if (!meeting || meeting.hasMembershipsRequestor()) return changed;
+      if (isRefusal) callOffLonely([meeting._id]);
+      else bringBack(meeting);
+      return changed;
+    });
   }
 
   /** The meetings to which the person comes, as far as they have answered. */
