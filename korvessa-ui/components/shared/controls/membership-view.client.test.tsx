@@ -112,3 +112,23 @@ test.each([
   draw(<PrivateMembershipView {...given} styleName={styleNameDefault} />);
   expect(page.textContent).toBe(offered);
 });
+
+test.each([
+  ["since they have declined", "attendee", "AcceptDeclined"],
+  ["since whoever had asked for it has called it off", "canceled", "Canceled"],
+])("who has declined a private meeting that is off %s", (_, other, offered) => {
+  const [communityId, meetingId] = ["harbourHarbour234", "lunch"];
+  const [roles, memberships] = [getCollection("meetings-roles"), getCollection("meetings-memberships")];
+  for (const { table } of [roles, memberships]) table.remove({});
+  for (const key of ["attendee", "canceled", "declined"]) roles.table.insert({ _id: key, communityId, key });
+  for (const role of ["declined", other])
+    memberships.table.insert({ _id: `as ${role}`, communityId, meetingId, rolesIds: [role] });
+  const startsAt = new Date(Date.now() + 3_600_000);
+  const given = {
+    meeting: new Meeting({ _id: meetingId, communityId, isPrivate: true, startsAt, canceledAt: new Date() }),
+    membership: memberships.findOne("as declined"),
+    updateMembershipRole: () => undefined,
+  };
+  draw(<PrivateMembershipView {...given} styleName={styleNameDefault} />);
+  expect(page.textContent).toBe(offered);
+});

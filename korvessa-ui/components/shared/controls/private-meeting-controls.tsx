@@ -1,3 +1,4 @@
+import { isOffWhileLonely } from "korvessa-collections/collections/meetings/left-alone";
 import { ControlLink } from "korvessa-ui/components/shared/controls/control-link";
 import type { ControlLooks } from "korvessa-ui/components/shared/controls/control-link";
 import {
@@ -72,7 +73,9 @@ function ForInvitee({ membership, isAllowed, updateMembershipRole, ...looks }: P
 export function PrivateMembershipView({ isPreview = false, ...props }: Props) {
   const { styleName, buttonStyleName, meeting, membership, isAllowed = false, updateMembershipRole } = props;
   const looks = { styleName, buttonStyleName };
-  if (meeting?.canceledAt)
+  // Whoever has declined by mistake comes after all.
+  const canComeBack = meeting && membership?.includesDeclinedRole() && isOffWhileLonely(meeting);
+  if (meeting?.canceledAt && !canComeBack)
     return (
       <ControlLink {...looks} buttonClassName="m-secondary m-disabled" icon="fal fa-times" enableLink={false}>
         Canceled
