@@ -4,6 +4,7 @@ import type { Scanned } from "korvessa-api/api/scanner/methods/scan";
 import { userId } from "korvessa-platform/accounts/current-user";
 import { defaultSession } from "korvessa-platform/client/default";
 import { findCollection } from "korvessa-platform/collection/registry";
+import { TRY_LATER } from "korvessa-platform/methods/caller-error";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { show, STASHED } from "korvessa-ui/actions/flashes";
 import type {} from "korvessa-ui/components/shared/app-link-helpers";
@@ -11,6 +12,7 @@ import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { whyFailed } from "korvessa-ui/util/why-failed";
 import { _console } from "korvessa-utilities/common/console";
+import { textOf } from "korvessa-utilities/common/operation";
 import { CHECK_IN_SCAN_WAIT_TIME } from "korvessa-utilities/common/scanner";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_ALERT, FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
@@ -60,6 +62,9 @@ const readCode = (): Promise<string | null> =>
     if (scanner) scanner.scan(({ text = "", cancelled }) => resolve(cancelled ? null : text), fail, CAMERA);
     else fail(new Error("The phone shell has no scanner"));
   });
+
+const WAITS =
+  "Very many badges were scanned in a short time. This one is kept on your device, and will be saved later by itself.";
 
 /** How an encrypted text begins. All other codes stand for themselves, and are read without a connection too. */
 const ENCRYPTED = "U2FsdGVkX1";
@@ -149,7 +154,12 @@ export const onScan =
           setLead(null);
           setCheckIn(null);
         }
-        dispatch(show(whyFailed(error), FLASH_WARNING));
+        // A colleague's device may have used up what their booth can scan at once. Whoever has shown this badge is gone soon.
+        if (!isAtDoor && globalThis.methodsStore && textOf(error, "error") === TRY_LATER) {
+          isTaken = true;
+          call(scanMethod, scan, undefined, refuse, { isAnotherLater: true, isPromised: true });
+          dispatch(show(WAITS, FLASH_WARNING));
+        } else dispatch(show(whyFailed(error), FLASH_WARNING));
       };
       // A phone knows nobody else by their badge: only the server can say whose it is. Nobody waits for that at a door.
       const onKept = (): void => {

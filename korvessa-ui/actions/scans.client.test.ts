@@ -6,6 +6,8 @@ import Meeting from "korvessa-collections/models/meetings/meeting";
 import { logout } from "korvessa-platform/accounts/client";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { MethodError } from "korvessa-platform/errors";
+import { TRY_LATER } from "korvessa-platform/methods/caller-error";
 import { saveListFilterDispatcher, unsetListFilterAction } from "korvessa-ui/actions/list-filter";
 import { onScan } from "korvessa-ui/actions/scanner";
 import { callCreateWantToMeetMethod, callRemoveWantToMeetMethod } from "korvessa-ui/actions/want-to-meet";
@@ -113,6 +115,26 @@ test("whoever is scanned at a door without a connection has gone in, and nobody 
   sent.mockRestore();
   setOnline(true);
   isOnline({ reactive: true });
+});
+
+test("a badge beyond the limit of a booth waits on the device", async () => {
+  await site.signInAs("staff");
+  const setItem = vi.fn(async () => {});
+  const nothing = { iterate: async () => {}, removeItem: async () => {}, waiting: () => [] };
+  vi.stubGlobal("methodsStore", { ...nothing, setItem });
+  const sent = vi.spyOn(scanMethod, "call").mockReturnValue(undefined);
+  await scan([people.member.userId], { staffOrganizationId: organizationId });
+  for (let times = 0; times < 2; times++)
+    sent.mock.lastCall?.[1]?.(new MethodError(TRY_LATER, "Go on later."));
+  await says("This one is kept on your device");
+  expect(sent).toHaveBeenCalledTimes(2);
+  expect(setItem).toHaveBeenCalledExactlyOnceWith(
+    expect.anything(),
+    expect.objectContaining({ methodName: scanMethod.name }),
+  );
+  expect(setLead).toHaveBeenLastCalledWith(null);
+  sent.mockRestore();
+  vi.stubGlobal("methodsStore", undefined);
 });
 
 test("a session that an exhibitor checks in to by its code is none of their badges: they may leave it again at once", async () => {
