@@ -1,4 +1,5 @@
 import { openCache } from "imports/startup/client/open-cache";
+import snooze from "korvessa-api/api/notifications/methods/snooze";
 import "korvessa-collections/collections";
 import Meeting from "korvessa-collections/models/meetings/meeting";
 import Notification from "korvessa-collections/models/notifications/notification";
@@ -49,6 +50,20 @@ test.each([
   const startsAt = new Date(Date.now() + minutes * 60_000);
   const fields = { type, navigationUrl: "/talk", reminderData: { meetingId: _id, startsAt } };
   expect(cardOf(fields).actions?.map((action) => action.type)).toEqual(actions);
+});
+
+test("whoever wants to be reminded again too late is told that it begins before", async () => {
+  const startsAt = new Date(Date.now() + 6 * 60_000);
+  const { actions } = cardOf({
+    type: TYPES.MEETING_PUBLIC_REMINDER,
+    reminderData: { meetingId: _id, startsAt },
+  });
+  const refused = vi.spyOn(snooze, "call").mockImplementation((_terms, answer) => answer?.(undefined, false));
+  vi.useFakeTimers({ now: Date.now() + 2 * 60_000, toFake: ["Date"] });
+  actions?.find(({ type }) => type === "snooze")?.onClick({ appRouter: undefined });
+  vi.useRealTimers();
+  refused.mockRestore();
+  await vi.waitFor(() => expect(document.body.textContent).toContain("It begins before"));
 });
 
 test.each([TYPES.MEETING_PRIVATE, TYPES.MEETING_PRIVATE_CHANGED, TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE])(

@@ -147,15 +147,18 @@ function snoozeAction(
   formatMessage: FormatMessage,
   dispatch: AppDispatch | undefined,
 ): readonly CardAction[] {
-  const minutesLeft = (Number(reminderData?.startsAt ?? 0) - Date.now()) / 60_000;
-  if (!dispatch || !REMINDERS.includes(type) || minutesLeft <= SNOOZE_MINUTES) return [];
+  const beginsBefore = (): boolean =>
+    Number(reminderData?.startsAt ?? 0) <= Date.now() + SNOOZE_MINUTES * 60_000;
+  if (!dispatch || !REMINDERS.includes(type) || beginsBefore()) return [];
+  const refusal = (): string =>
+    beginsBefore() ? "It begins before you could be reminded again." : "You can't be reminded again.";
   return [
     {
       type: NOTIFICATION_ACTIONS.SNOOZE,
       text: formatMessage({ id: "actions.snooze", defaultMessage: "Remind me again" }),
       onClick: () =>
         call(snooze, { _id }, (error, isSnoozed) => {
-          if (error || isSnoozed === false) dispatch(show("You can't be reminded again.", FLASH_WARNING));
+          if (error || isSnoozed === false) dispatch(show(refusal(), FLASH_WARNING));
           else dispatch(show(`You will be reminded again in ${SNOOZE_MINUTES} minutes.`));
         }),
     },
