@@ -516,6 +516,26 @@ test("and so has whom a later agenda names as a speaker instead of in the audien
   expect(isAwaited(userId, "chief@example.org")).toBe(true);
 });
 
+test("whom a colleague has added to a booth goes on when a list names them there too, and not for another booth", async () => {
+  getCollection("communities").table.update({ _id: event.communityId }, { $set: { hasLaunched: true } });
+  const people = await startFile("People", { Id: "membership.externalId", Mail: "email" });
+  await people.import("Id,Mail\n7,nina@example.org");
+  const nina = profiles.findOneByExternalId("7", event.communityId) ?? expect.fail();
+  const userId = nina.person()?.userId ?? "";
+  doubtOwner(userId, "nina@example.org");
+  const mappings = { Id: "membership.externalId", Name: "name", Staff: "people.staff" };
+  const booths = await startFile("Organizations", mappings);
+  await booths.import("Id,Name,Staff\n1,Acme,\n2,Bolt,");
+  const { organizationId = "" } =
+    getCollection("organizations-profiles").findOne({ ...scope, name: "Acme" }) ?? {};
+  const added = { ...scope, organizationId, peopleIds: [nina.personId] };
+  getCollection("organizations-memberships").addMembers(added);
+  await booths.import("Id,Name,Staff\n1,Acme,nina@example.org\n2,Bolt,");
+  expect(isAwaited(userId, "nina@example.org")).toBe(false);
+  await booths.import("Id,Name,Staff\n1,Acme,\n2,Bolt,nina@example.org");
+  expect(isAwaited(userId, "nina@example.org")).toBe(true);
+});
+
 test("who has taken another address stays signed in when a list has a new name for them", async () => {
   const { file, userId, token } = await signInAda(["lovelace@example.org"]);
   await file.import("Mail,First\nada@example.org,Augusta");

@@ -68,12 +68,14 @@ function bringStaff(
   const last = before.lists[list] ?? [];
   const elsewhere = namedElsewhere(before, list);
   const meant = new Map([...elsewhere, ...last].map(([name, id]) => [name, id]));
-  const now = names.flatMap((name) => {
-    const member = people.findOwner(name, people.get(meant.get(name) ?? ""));
-    return member ? { name, id: member.id } : [];
-  });
   const staff = getCollection(ORGANIZATIONS_MEMBERSHIPS);
   const present = new Set(staff.getPeopleIds({ communityId, organizationId }));
+  const now = names.flatMap((name) => {
+    const known = people.get(meant.get(name) ?? "") ?? people.find(name);
+    // Whom a colleague has added in the app gets nothing by the list that could wait for them.
+    const member = known && present.has(known.personId) ? known : people.findOwner(name, known);
+    return member ? { name, id: member.id } : [];
+  });
   const isHere = (id: string): boolean => present.has(people.get(id)?.personId ?? "");
   const { came, gone, entries } = compareList(last, elsewhere, now, isHere);
   const membersOf = (ids: readonly string[]): readonly Member[] => ids.flatMap((id) => people.get(id) ?? []);
