@@ -406,8 +406,9 @@ is written. What a row says anew comes in, and whom its cells no longer name goe
 whoever has put it there. A row that is missing says nothing. People are known by their address, else
 by the id that this list has for them, and nobody gets an account that somebody else has used. Only
 --remove takes people, booths and sessions out, and nobody who has a part on stage or at a booth.
-Whoever was taken out, by a list or by you, stays out until a list calls them anew, or no longer calls
-them off. A row that fails is named at each import; everything else is said once.
+Whoever was taken out, by a list or by you, stays out while the lists say the same. A new list, id,
+name or address brings them back, and so does a row that no longer calls them off. A row that fails is
+named at each import; everything else is said once.
 
 In the file of --with, "overwriteSettings" says it otherwise for single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and

@@ -6,7 +6,15 @@ import { digestValues, idIn, isInOtherRow, keyOf, recall } from "korvessa-import
 import { partOf } from "korvessa-importer/server/import/parts";
 import type { Row } from "korvessa-importer/server/import/row";
 import { hasNameOf } from "korvessa-importer/server/import/whom";
-import { addressIn, hasNameInCommon, namesHere, namesIn } from "korvessa-importer/server/import/words";
+import {
+  addressIn,
+  hasNameInCommon,
+  namesHere,
+  namesIn,
+  nameWord,
+  readWords,
+  wordsIn,
+} from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -61,6 +69,24 @@ function isSomebodyElse(
   return [person, ...profiles].some((each) => hasNameOf(row, each));
 }
 
+/** Whether a row has the name that its list has had for somebody, whatever they are called here. */
+function isCalledSo(row: Row, { _id: recordId }: Profile, { kind, source }: ImportContext): boolean {
+  const { name = "" } = readWords(wordsIn(row, kind));
+  return lastImports.findOne({ recordId, source, words: name }) !== undefined;
+}
+
+/** Whether another row has the same address beside the name that somebody has here, or has had in a list. */
+function isNamedInOtherRow(row: Row, profile: Profile, context: ImportContext): boolean {
+  const email = addressIn(row);
+  if (!email) return false;
+  const key = keyOf(row, context);
+  const notes = lastImports.find({ recordId: profile._id }).fetch();
+  const names = [nameWord(namesHere(profile)), ...notes.map(({ words }) => readWords(words).name)];
+  return context.sheet
+    .by(addressWord(email))
+    .some((call) => call.key !== key && names.includes(readWords(call.words).name));
+}
+
 /** Whether a row has a first name or a surname that somebody has here, or had in the list. */
 function isCalledAlike(row: Row, profile: Profile, context: ImportContext): boolean {
   const { values } = recall(profile, keyOf(row, context), context);
@@ -75,9 +101,9 @@ function isCalledAlike(row: Row, profile: Profile, context: ImportContext): bool
  */
 export function canBecome(row: Row, profile: Profile, context: ImportContext): boolean {
   if (isSomebodyElse(row, profile, context)) return false;
-  if (hasNameOf(row, profile) !== false) return true;
   const key = keyOf(row, context);
-  if (isInOtherRow(profile, key, context)) return false;
+  if (hasNameOf(row, profile) !== false || isCalledSo(row, profile, context)) return true;
+  if (isInOtherRow(profile, key, context) || isNamedInOtherRow(row, profile, context)) return false;
   if (!isUsed(profile) && recall(profile, key, context).others.length === 0) return true;
   const email = addressIn(row);
   const hasAddress =
@@ -85,6 +111,7 @@ export function canBecome(row: Row, profile: Profile, context: ImportContext): b
     email === addressOf(profile)?.toLowerCase() ||
     lastImports.findOne({ recordId: profile._id, words: addressWord(email) }) !== undefined;
   const isAlike = isCalledAlike(row, profile, context);
+  // Both say that it is the same person, or neither does.
   if (isAlike === hasAddress) return isAlike;
   const name = calledHere(profile);
   const present = addressOf(profile);
@@ -92,6 +119,6 @@ export function canBecome(row: Row, profile: Profile, context: ImportContext): b
     "Other Person",
     isAlike
       ? `Nobody can tell whether this is ${name}, whose address here is ${present ?? "unknown"}. If it is, first import a file with the new name beside that address. If their ticket has passed on, first take them out by a file with --remove.`
-      : `${email ?? idIn(key) ?? "This row"} is ${name} here. If it is somebody else, give them an ${email ? "address" : "id"} of their own.`,
+      : `${email ?? idIn(key) ?? "This row"} is ${name} here. If it is somebody else, give them an ${email ? "address" : "id"} of their own. If it is the same person, first import a file with one of the new names beside the present other one.`,
   );
 }

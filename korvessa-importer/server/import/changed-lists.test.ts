@@ -121,6 +121,18 @@ const CASES: readonly Case[] = [
     ["Ada Berg ada@x.org", "Bo Berg", "Cleo Falk"],
   ],
   [
+    "Whoever comes later with somebody's address does not become them, in whatever order the rows stand",
+    [
+      ["members", "Ada,Berg,ada@x.org"],
+      ["registrations", "1,Eva,Lund,eva@x.org"],
+      ["bookings", '1,Dinner,"ada@x.org,eva@x.org"'],
+      "Ada signs in",
+      ["members", "Bo,Berg,ada@x.org", "Ada,Berg,ada@x.org"],
+      ["registrations", "1,Cleo,Falk,eva@x.org", "2,Eva,Lund,eva@x.org"],
+    ],
+    ["Ada Berg ada@x.org", "Bo Berg", "Cleo Falk", "Eva Lund eva@x.org", "Dinner: (Ada Eva)"],
+  ],
+  [
     "The address of who has cancelled passes to a colleague",
     [
       ["registrations", ADA, BOB],

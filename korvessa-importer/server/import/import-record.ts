@@ -1,4 +1,4 @@
-import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
+import { idKey, type LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import { addressOf, calledHere } from "korvessa-importer/server/import/can-become";
 import { noteGone, withOthers } from "korvessa-importer/server/import/changed-places";
 import type { ImportContext, Imported, Kind, Outcome } from "korvessa-importer/server/import/context";
@@ -191,7 +191,7 @@ const isEmpty = ({ fields, lists, labels, people }: Row): boolean =>
 
 export const EMPTY = "No column that is read holds anything";
 
-const STAYS_OUT = "Taken out, and stays so until the list calls them otherwise";
+const STAYS_OUT = "Taken out, and stays out until the list has another id, name or address for them";
 
 /** Whether what a row means was taken out, by a list or here, and the row says it as before. */
 function findTakenOut(
@@ -270,7 +270,9 @@ export function takeOut(row: Row, model: Model, context: ImportContext): Outcome
   const { _id: id } = existing;
   if (isKept) {
     const other = leaveId(existing, idIn(key) ?? "", context);
-    return { how: "ignored", id, notes: other === undefined ? [] : [`They stay by the id ${other}`] };
+    // Another row can call them off by that one too.
+    const stays = other !== undefined && !context.sheet.callsOff(idKey(other));
+    return { how: "ignored", id, notes: stays ? [`They stay by the id ${other}`] : [] };
   }
   if (collectionName === MEETINGS) {
     const went = removeSession(id, model.leavesChildren === true, context);
@@ -283,7 +285,9 @@ export function takeOut(row: Row, model: Model, context: ImportContext): Outcome
     return {
       how: "ignored",
       id,
-      notes: [`They have a part in “${part}”, and stay until that no longer names them`],
+      notes: [
+        `They have a part in “${part}”, and stay. Once that no longer names them, the next import of this list takes them out`,
+      ],
     };
   const removed = getCollection(collectionName).remove({ _id: id, communityId: community._id });
   return { how: removed > 0 ? "removed" : "ignored", id };

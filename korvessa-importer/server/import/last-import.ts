@@ -93,6 +93,7 @@ export const notesBy = (word: string, list: List): readonly LastImport[] =>
 /** Whether a list has a note of its own by another key no longer: a feed may tell only of what has changed. */
 function isEarlier({ key: other, isOff }: LastImport, key: string, { sheet }: ImportContext): boolean {
   if (isOff) return false;
+  // Ids that differ in capitals alone are the same.
   if (hasLeft({ key: other }) || other.toLowerCase() === key.toLowerCase()) return true;
   return sheet.isWhole ? !sheet.has(other) : !isId(other);
 }
@@ -109,10 +110,8 @@ export function recall(
     ownList.filter((note) => note !== own),
     (note) => isEarlier(note, key, context),
   );
-  // What was called off by this key may have gone on by another one.
-  const { _id: __, ...said } = (own?.isOff ? earlier[0] : own) ??
-    own ??
-    earlier[0] ?? { ...NOTHING, _id: "" };
+  // What was called off and is valid again is news.
+  const { _id: __, ...said } = (own?.isOff ? undefined : own) ?? earlier[0] ?? { ...NOTHING, _id: "" };
   const _id = own?._id;
   const lists: Record<string, readonly Entry[]> = { ...said.lists };
   for (const note of earlier)

@@ -29,7 +29,13 @@ import {
 import { namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
 import { findSessionByOutsideId, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import { NO_ROW, type Row } from "korvessa-importer/server/import/row";
-import { type Finder, findFree, findMeant, isFreeAndAlike } from "korvessa-importer/server/import/whom";
+import {
+  type Finder,
+  findFree,
+  findMeant,
+  isFreeAndAlike,
+  MOST_ALIKE,
+} from "korvessa-importer/server/import/whom";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Fields } from "korvessa-platform/ejson";
@@ -58,12 +64,10 @@ export type Completion = Pick<Attendance, "moves" | "takenOff"> &
 
 const findHere = (selector: object, { community, isPrivate }: ImportContext): readonly Meeting[] =>
   getCollection(MEETINGS)
-    .find({
-      ...selector,
-      communityId: community._id,
-      removedAt: null,
-      isPrivate: isPrivate || { $ne: true },
-    })
+    .find(
+      { ...selector, communityId: community._id, removedAt: null, isPrivate: isPrivate || { $ne: true } },
+      { limit: MOST_ALIKE + 1 },
+    )
     .fetch();
 
 const FINDER: Finder<Meeting> = {

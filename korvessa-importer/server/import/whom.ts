@@ -51,8 +51,9 @@ function findAlone(words: readonly string[], context: ImportContext): LastImport
 }
 
 /**
- * Whom a list has called by the words of a row alone the last time, by an id that now stands beside another name, or is
- * missing while the row's id was another's. Rows are numbered anew so, and badges change hands.
+ * Whom a row means where they have moved to it from another row of the list, as when rows are numbered anew or badges change
+ * hands: the list has called nobody else so, and their former id stands beside another name now, or is missing while the row's
+ * id was another's.
  */
 export function findMoved(
   words: readonly string[],
@@ -61,7 +62,7 @@ export function findMoved(
 ): LastImport | undefined {
   const alone = findAlone(words, context);
   const note = noteAt(key, context);
-  // Who has the name of before has another address alone.
+  // A row with the name of before is no other person's: only its address is new.
   if (!alone || alone.key === key || (note && !isOther(words, note.words))) return undefined;
   const now = context.sheet.find(alone.key);
   const isElsewhere = now ? isOther(now.words, alone.words) : hasLeft(alone) || note !== undefined;
@@ -132,12 +133,16 @@ export function findMeant<Record extends Found>(
   return other && canMeanById(row, other, context) ? other : undefined;
 }
 
+/** Of so many that are called alike, as "TBA", none is looked for that might be alone. */
+export const MOST_ALIKE = 20;
+
 /** Of what is called like a row, the only one that its list has by no other row. */
 export function findFree<Record extends Found>(
   row: Row,
   called: readonly Record[],
   context: ImportContext,
 ): Record | undefined {
+  if (called.length > MOST_ALIKE) return undefined;
   const key = keyOf(row, context);
   const [found, ...others] = called.filter((record) => !isInOtherRow(record, key, context));
   return others.length === 0 ? found : undefined;

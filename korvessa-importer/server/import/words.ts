@@ -88,9 +88,9 @@ export function callsAsBefore(words: Words, before: Words): boolean {
 /** Whether a row names somebody else altogether: systems forget the names of those who have cancelled. */
 export function isAnother(words: Words, before: Words): boolean {
   const [now, last] = [readWords(words), readWords(before)];
-  const isOther = (name: "address" | "name"): boolean =>
-    now[name] !== undefined && last[name] !== undefined && now[name] !== last[name];
-  return isOther("address") && isOther("name");
+  const differs = (word: "address" | "name"): boolean =>
+    now[word] !== undefined && last[word] !== undefined && now[word] !== last[word];
+  return differs("address") && differs("name");
 }
 
 /** Whether they name somebody else, by the name or else by the address. */
