@@ -41,8 +41,10 @@ export const lastImports = new DocumentCollection<LastImport>("last-imports", {
   indexes: { value: [["recordId"], ["communityId", "kind", "key"]], list: ["words"] },
 });
 
-/** How an address stands among the words of a note. */
-export const addressWord = (address: string): string => `@${hashEmail(address)}`;
+/** Stands before an address among the words of a note. */
+const ADDRESS = "@";
+export const addressWord = (address: string): string => ADDRESS + hashEmail(address);
+export const isAddressWord = (word: string): boolean => word.startsWith(ADDRESS);
 
 /** How an id is the key of a note. */
 export const idKey = (id: string): string => `#${id}`;

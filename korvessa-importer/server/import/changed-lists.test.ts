@@ -133,6 +133,14 @@ const CASES: readonly Case[] = [
     ["Ada Berg ada@x.org", "Bo Berg", "Cleo Falk", "Eva Lund eva@x.org", "Dinner: (Ada Eva)"],
   ],
   [
+    "Addresses that stood beside the wrong names come right",
+    [
+      ["registrations", "1,Ada,Berg,bob@x.org", "2,Bob,Dahl,ada@x.org"],
+      ["registrations", ADA, BOB],
+    ],
+    ["Ada Berg ada@x.org", "Bob Dahl bob@x.org"],
+  ],
+  [
     "The address of who has cancelled passes to a colleague",
     [
       ["registrations", ADA, BOB],

@@ -33,7 +33,7 @@ import type { Row } from "korvessa-importer/server/import/row";
 import { findMoved, findNewRow, findNoted, hasNameOf } from "korvessa-importer/server/import/whom";
 import {
   callsAsBefore,
-  isAnother,
+  isOtherAltogether,
   readWords,
   wordsAfter,
   wordsIn,
@@ -253,7 +253,7 @@ function removeSession(id: string, leavesChildren: boolean, context: ImportConte
 function findGoing(row: Row, { find, collectionName }: Model, context: ImportContext): Found | undefined {
   const note = findNoted(row, context);
   const words = wordsIn(row, context.kind);
-  if (!note || (note.isOff && isAnother(words, note.words))) return find(row, context);
+  if (!note || (note.isOff && isOtherAltogether(words, note.words))) return find(row, context);
   const moved = note.isOff ? undefined : findMoved(words, note.key, context);
   return getCollection(collectionName).findOne({ _id: (moved ?? note).recordId, removedAt: null });
 }

@@ -10,7 +10,7 @@ import { digest } from "korvessa-importer/server/import/digest";
 import { OUTSIDE_ID, storedNameOf } from "korvessa-importer/server/import/fields";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
-import { isAnother, ownNameOf, wordsIn } from "korvessa-importer/server/import/words";
+import { isOtherAltogether, ownNameOf, wordsIn } from "korvessa-importer/server/import/words";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { equals } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
@@ -201,7 +201,7 @@ export function noteOff(row: Row, recordId = "", context: ImportContext): void {
   const key = keyOf(row, context);
   const note = noteAt(key, context);
   const words = wordsIn(row, context.kind);
-  if (note?.isOff && !isAnother(words, note.words)) return;
+  if (note?.isOff && !isOtherAltogether(words, note.words)) return;
   if (note) lastImports.remove(note._id);
   const said = note?.recordId === recordId ? note : { ...NOTHING, words };
   const { words: known, values, lists } = said;

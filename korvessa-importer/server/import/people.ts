@@ -21,7 +21,7 @@ import type { News } from "korvessa-importer/server/import/last-import";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { type Finder, findMeant, hasNameOf } from "korvessa-importer/server/import/whom";
-import { addressIn } from "korvessa-importer/server/import/words";
+import { addressIn, readWords } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import { noteNewAddresses } from "korvessa-platform/accounts/owner";
@@ -124,6 +124,18 @@ type Address = Readonly<{
   notes?: readonly string[];
 }>;
 
+/** Makes an address free with which nobody has come yet, where the list has another one for whoever has it. */
+function freeAddress(email: string, context: ImportContext): void {
+  const person = findPersonOf(email, context);
+  const owner = person && findHere({ personId: person._id }, context);
+  if (!owner || !person.userId || hasCome(owner)) return;
+  const notes = lastImports.find({ recordId: owner._id, source: context.source }).fetch();
+  const addresses = notes.flatMap(({ key }) => readWords(context.sheet.find(key)?.words).address ?? []);
+  if (addresses.length === 0 || addresses.includes(addressWord(email))) return;
+  getCollection(USERS).update(person.userId, { $set: { emails: [] } });
+  noteNewAddresses(person.userId, [email], []);
+}
+
 /** Gives somebody the address of a row, unless they keep theirs, or it is somebody else's until now. */
 function bringAddress({ row, told, before }: News, profile: Profile, context: ImportContext): Address {
   const email = addressIn(told);
@@ -138,6 +150,7 @@ function bringAddress({ row, told, before }: News, profile: Profile, context: Im
   // Who is called the same and has never come loses nothing by a corrected address.
   const isFixed = hasNameOf(told, profile) ? hasCome(profile) : isUsed(profile);
   if (present && isFixed && !mayReplace(told, profile, present, context)) return { notes: [KEEPS_ADDRESS] };
+  freeAddress(email, context);
   const owner = ownerOf(email, user._id, context);
   if (owner) return { isWaiting: true, notes: [describeTaken(email, owner, Boolean(present))] };
   const { community } = context;

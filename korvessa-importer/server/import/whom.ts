@@ -70,12 +70,15 @@ export function findMoved(
 }
 
 /** The row that means whom a note is about, where they have moved to another one. */
-export const findNewRow = (note: LastImport, context: ImportContext): Call | undefined =>
-  findAlone(note.words ?? [], context)?._id === note._id
-    ? (note.words ?? [])
-        .flatMap((word) => context.sheet.by(word))
-        .find(({ key, words }) => key !== note.key && findMoved(words, key, context)?._id === note._id)
-    : undefined;
+export function findNewRow(note: LastImport, context: ImportContext): Call | undefined {
+  if (findAlone(note.words ?? [], context)?._id !== note._id) return undefined;
+  const { address = "", name = "" } = readWords(note.words);
+  // Many can share an address.
+  const [named, others] = [context.sheet.by(name), context.sheet.by(address)];
+  return (named.length > 0 ? named : others).find(
+    ({ key, words }) => key !== note.key && findMoved(words, key, context)?._id === note._id,
+  );
+}
 
 /** What a row was about when its list has last had its id. */
 export const findNoted = (row: Row, context: ImportContext): LastImport | undefined =>

@@ -1,11 +1,15 @@
-import { addressWord, type LastImport } from "korvessa-collections/collections/data-import/last-imports";
+import {
+  addressWord,
+  isAddressWord,
+  type LastImport,
+} from "korvessa-collections/collections/data-import/last-imports";
 import type { ImportContext, Kind } from "korvessa-importer/server/import/context";
 import { digest } from "korvessa-importer/server/import/digest";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { foldedText } from "korvessa-platform/documents/folded-text";
 import { textOf } from "korvessa-utilities/common/operation";
-import { difference, isEqual, sortBy, uniq } from "korvessa-vendor/lodash";
+import { difference, sortBy, uniq } from "korvessa-vendor/lodash";
 
 /** Vowel signs belong to a word: without them Hindi names would share single letters. */
 const WORDS = /[\p{L}\p{M}\p{N}]+/gu;
@@ -56,11 +60,9 @@ export function ownNameOf(row: Row, { kind, sheet }: Pick<ImportContext, "kind" 
 
 type Words = LastImport["words"];
 
-const isAddress = (word: string): boolean => word.startsWith(addressWord("").slice(0, 1));
-
 /** How a note calls somebody or something. */
 export const readWords = (words: Words = []): Readonly<Partial<Record<"address" | "name", string>>> => {
-  const [address, name] = [words.find(isAddress), words.find((word) => !isAddress(word))];
+  const [address, name] = [words.find(isAddressWord), words.find((word) => !isAddressWord(word))];
   return { ...(address && { address }), ...(name && { name }) };
 };
 
@@ -78,23 +80,30 @@ export function wordsIn(row: Row, kind: Kind): readonly string[] {
 export const wordsAfter = (row: Row, kind: Kind, before: Words): readonly string[] =>
   Object.values({ ...readWords(before), ...readWords(wordsIn(row, kind)) });
 
+/** Whether the address and the name are the same; nothing where one of both has none. */
+function compare(words: Words, before: Words): Readonly<Record<"address" | "name", boolean | undefined>> {
+  const [now, last] = [readWords(words), readWords(before)];
+  const isSame = (word: "address" | "name"): boolean | undefined =>
+    now[word] && last[word] ? now[word] === last[word] : undefined;
+  return { address: isSame("address"), name: isSame("name") };
+}
+
 /** Whether a row calls somebody as its list has before. What it leaves out is no other name, but a first address is new. */
 export function callsAsBefore(words: Words, before: Words): boolean {
-  const [now, last] = [readWords(words), readWords(before)];
-  if (!last.name) return !last.address || !now.address || now.address === last.address;
-  return (!now.address || now.address === last.address) && (!now.name || now.name === last.name);
+  const { address, name } = compare(words, before);
+  const last = readWords(before);
+  const isFirst = Boolean(last.name && !last.address && readWords(words).address);
+  return address !== false && name !== false && !isFirst;
 }
 
-/** Whether a row names somebody else altogether: systems forget the names of those who have cancelled. */
-export function isAnother(words: Words, before: Words): boolean {
-  const [now, last] = [readWords(words), readWords(before)];
-  const differs = (word: "address" | "name"): boolean =>
-    now[word] !== undefined && last[word] !== undefined && now[word] !== last[word];
-  return differs("address") && differs("name");
-}
-
-/** Whether they name somebody else, by the name or else by the address. */
+/** Whether a row names somebody else than its list has before: by the name, or by the address where one of both has no name. */
 export function isOther(words: Words, before: Words): boolean {
-  const [now, last] = [readWords(words), readWords(before)];
-  return now.name && last.name ? now.name !== last.name : !isEqual(now.address, last.address);
+  const { address, name } = compare(words, before);
+  return (name ?? address) === false;
+}
+
+/** Whether neither the name nor the address is the same: systems forget the names of those who have cancelled. */
+export function isOtherAltogether(words: Words, before: Words): boolean {
+  const { address, name } = compare(words, before);
+  return address === false && name === false;
 }

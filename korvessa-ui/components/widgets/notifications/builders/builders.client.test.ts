@@ -58,7 +58,10 @@ test("whoever wants to be reminded again too late is told that it begins before"
     type: TYPES.MEETING_PUBLIC_REMINDER,
     reminderData: { meetingId: _id, startsAt },
   });
-  const refused = vi.spyOn(snooze, "call").mockImplementation((_terms, answer) => answer?.(undefined, false));
+  const refused = vi.spyOn(snooze, "call").mockImplementation((_terms, answer) => {
+    answer?.(undefined, false);
+    return undefined;
+  });
   vi.useFakeTimers({ now: Date.now() + 2 * 60_000, toFake: ["Date"] });
   actions?.find(({ type }) => type === "snooze")?.onClick({ appRouter: undefined });
   vi.useRealTimers();
