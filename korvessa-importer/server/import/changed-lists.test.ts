@@ -133,6 +133,18 @@ const CASES: readonly Case[] = [
     ["Ada Berg ada@x.org", "Bo Berg", "Cleo Falk", "Eva Lund eva@x.org", "Dinner: (Ada Eva)"],
   ],
   [
+    "A speaker whose address was not known yet, and who has registered meanwhile, is there once",
+    [
+      ["speakers", "S1,Per,Lie,"],
+      ["agenda", "1,Opening,S1"],
+      ["registrations", "7,Per,Lie,per@x.org"],
+      ["speakers", "S1,Per,Lie,per@x.org"],
+      ["agenda", "1,Opening,S1"],
+      ["speakers", "S1,Per,Lie,per@x.org"],
+    ],
+    ["Per Lie per@x.org", "Opening: Per"],
+  ],
+  [
     "Addresses that stood beside the wrong names come right",
     [
       ["registrations", "1,Ada,Berg,bob@x.org", "2,Bob,Dahl,ada@x.org"],

@@ -1,4 +1,4 @@
-import { idKey, type LastImport } from "korvessa-collections/collections/data-import/last-imports";
+import { idKey } from "korvessa-collections/collections/data-import/last-imports";
 import { addressOf, calledHere } from "korvessa-importer/server/import/can-become";
 import { noteGone, withOthers } from "korvessa-importer/server/import/changed-places";
 import type { ImportContext, Imported, Kind, Outcome } from "korvessa-importer/server/import/context";
@@ -13,13 +13,13 @@ import {
 } from "korvessa-importer/server/import/meetings";
 import {
   idIn,
+  isInOtherRow,
   isKeptByOther,
   keyOf,
   leaveToOthers,
   type News,
   newsOf,
   noteGoneWith,
-  notesBy,
   noteOff,
   recall,
   remember,
@@ -29,15 +29,10 @@ import { findOrganization, importOrganization } from "korvessa-importer/server/i
 import { idAfter, leaveId } from "korvessa-importer/server/import/own-ids";
 import { partOf } from "korvessa-importer/server/import/parts";
 import { findPerson, importPerson } from "korvessa-importer/server/import/people";
+import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { findMoved, findNewRow, findNoted, hasNameOf } from "korvessa-importer/server/import/whom";
-import {
-  callsAsBefore,
-  isOtherAltogether,
-  readWords,
-  wordsAfter,
-  wordsIn,
-} from "korvessa-importer/server/import/words";
+import { callsAsBefore, isOtherAltogether, wordsAfter, wordsIn } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -58,6 +53,9 @@ type Model = Readonly<{
   /** The sessions of these have a list of their own, which says what becomes of them. */
   leavesChildren?: boolean;
 }>;
+
+/** Some names are those of many. */
+const SHOWN_NAMESAKES = 3;
 
 export const NEW_STAFF = "Event staff from now on, who check people in";
 
@@ -95,13 +93,24 @@ function saveNews<Existing extends Found>(
   return { ...outcome, kept: news.kept, notes };
 }
 
+const STAYS_OUT = "Taken out, and stays out until the list has another id, name or address for them";
+
+/** Of what is not there: whether it was taken out, by a list or here, and the row says it as before. */
+function whyOut(row: Row, context: ImportContext): Outcome | undefined {
+  const note = findNoted(row, context);
+  const isOut = note && !note.isOff && callsAsBefore(wordsIn(row, context.kind), note.words);
+  return isOut ? { how: "ignored", id: note.recordId, notes: [STAYS_OUT] } : undefined;
+}
+
 const saving =
   <Existing extends Found>(
     find: (row: Row, context: ImportContext) => Existing | undefined,
     save: Save<Existing>,
   ) =>
-  (row: Row, context: ImportContext): Outcome =>
-    saveNews(row, find(row, context), save, context);
+  (row: Row, context: ImportContext): Outcome => {
+    const existing = find(row, context);
+    return (existing ? undefined : whyOut(row, context)) ?? saveNews(row, existing, save, context);
+  };
 
 const findProfile = (_id: string, { community: { _id: communityId } }: ImportContext): Profile | undefined =>
   getCollection(PEOPLE_PROFILES).findOne({ _id, communityId, removedAt: null });
@@ -111,6 +120,8 @@ const findProfile = (_id: string, { community: { _id: communityId } }: ImportCon
  * and whoever has had the id until now.
  */
 function findFormer(row: Row, existing: Profile | undefined, context: ImportContext): readonly string[] {
+  const isSame = existing?.membership.externalId === nameIn(row, OUTSIDE_ID[context.collectionName]);
+  if (existing && isSame && hasNameOf(row, existing)) return [];
   const note = findNoted(row, context);
   if (note && callsAsBefore(wordsIn(row, context.kind), note.words)) return [];
   const isRenamed = existing !== undefined && hasNameOf(row, existing) === false;
@@ -126,29 +137,36 @@ function findFormer(row: Row, existing: Profile | undefined, context: ImportCont
 export const describeFormer = (row: Row, context: ImportContext): string =>
   findFormer(row, findPerson(row, context), context).join(", ");
 
-/** Whoever has the name of somebody new, and no row any more: without ids a corrected address brings somebody twice. */
-function findNamesake(row: Row, context: ImportContext): Profile | undefined {
-  const { name } = readWords(wordsIn(row, context.kind));
-  const missing = (name ? notesBy(name, context) : []).filter((note) => !context.sheet.has(note.key));
-  const [note, ...others] = missing;
-  return note && others.length === 0 ? findProfile(note.recordId, context) : undefined;
+/** How an answer names whoever is here by the name of somebody new. */
+const ALSO_HERE = "also here";
+const ALIKE =
+  "Others of the same name are here with another address. If somebody is the same, give the row that address, or take one of them out by a file with their address and --remove";
+
+/** Those who have the whole name of somebody new, and no other row of the list. */
+function findNamesakes(row: Row, context: ImportContext): readonly Profile[] {
+  const { firstName, lastName } = row.fields;
+  if (!firstName || !lastName) return [];
+  const selector = { communityId: context.community._id, removedAt: null, lastName, firstName };
+  const found = getCollection(PEOPLE_PROFILES).find(selector, { limit: SHOWN_NAMESAKES }).fetch();
+  return found.filter((profile) => !isInOtherRow(profile, keyOf(row, context), context));
 }
 
 function savePerson(row: Row, context: ImportContext): Outcome {
   const existing = findPerson(row, context);
+  const out = existing ? undefined : whyOut(row, context);
+  if (out) return out;
   const went = findFormer(row, existing, context);
-  const hasId = idIn(keyOf(row, context)) !== undefined;
-  const namesake = existing || hasId ? undefined : findNamesake(row, context);
+  const alike = existing ? [] : findNamesakes(row, context);
   const outcome = saveNews(row, existing, importPerson, context);
-  const notes = namesake
-    ? [
-        `${calledHere(namesake)} is here with ${addressOf(namesake) ?? "no address"} too. If they are the same, take one out by a file with that address and --remove`,
-      ]
-    : [];
+  const came = alike.map((profile) => addressOf(profile) ?? `${calledHere(profile)} without an address`);
   return {
     ...outcome,
-    moves: [...(outcome.moves ?? []), ...(went.length > 0 ? [{ list: IN_PLACE_OF, came: [], went }] : [])],
-    notes: [...(outcome.notes ?? []), ...notes],
+    moves: [
+      ...(outcome.moves ?? []),
+      ...(went.length > 0 ? [{ list: IN_PLACE_OF, came: [], went }] : []),
+      ...(came.length > 0 ? [{ list: ALSO_HERE, came, went: [] }] : []),
+    ],
+    notes: [...(outcome.notes ?? []), ...(came.length > 0 ? [ALIKE] : [])],
   };
 }
 
@@ -191,25 +209,9 @@ const isEmpty = ({ fields, lists, labels, people }: Row): boolean =>
 
 export const EMPTY = "No column that is read holds anything";
 
-const STAYS_OUT = "Taken out, and stays out until the list has another id, name or address for them";
-
-/** Whether what a row means was taken out, by a list or here, and the row says it as before. */
-function findTakenOut(
-  row: Row,
-  { find, collectionName }: Model,
-  context: ImportContext,
-): LastImport | undefined {
-  const note = findNoted(row, context);
-  if (!note || note.isOff || !callsAsBefore(wordsIn(row, context.kind), note.words)) return undefined;
-  const isHere = getCollection(collectionName).findOne({ _id: note.recordId, removedAt: null });
-  return isHere || find(row, context) ? undefined : note;
-}
-
-export function importRow(row: Row, fate: Fate, model: Model, context: ImportContext): Outcome {
+export function importRow(row: Row, fate: Fate, { save }: Model, context: ImportContext): Outcome {
   if (fate === "ignore") return { how: "ignored" };
-  if (isEmpty(row)) return { how: "ignored", notes: [EMPTY] };
-  const takenOut = findTakenOut(row, model, context);
-  return takenOut ? { how: "ignored", id: takenOut.recordId, notes: [STAYS_OUT] } : model.save(row, context);
+  return isEmpty(row) ? { how: "ignored", notes: [EMPTY] } : save(row, context);
 }
 
 /** An outside list decides nothing over those who look after the event. */

@@ -83,6 +83,12 @@ export const noteAt = (key: string, list: List): LastImport | undefined =>
     ? lastImports.findOne({ ...scopeOf(list), key: isId(key) ? { $in: [key, digest(key)] } : key })
     : undefined;
 
+/** Those whose key stands for others by now, by that key. */
+export const findLeft = (list: List): readonly Pick<LastImport, "recordId" | "key">[] =>
+  lastImports
+    .find({ ...scopeOf(list), key: { $gte: LEFT, $lt: `${LEFT}${LEFT}` } })
+    .map(({ recordId, key }) => ({ recordId, key: key.slice(LEFT.length) }));
+
 /** Whom or what a list has called by a word. */
 export const notesBy = (word: string, list: List): readonly LastImport[] =>
   lastImports

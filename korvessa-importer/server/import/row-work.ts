@@ -9,6 +9,7 @@ import { cellReader } from "korvessa-importer/server/import/cells";
 import { PARENT } from "korvessa-importer/server/import/last-import";
 import { idColumnsIn } from "korvessa-importer/server/import/mappings";
 import { refuseUnnamed } from "korvessa-importer/server/import/question";
+import { findLeftovers } from "korvessa-importer/server/import/leftovers";
 import { compareWithLast } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { TAKEN } from "korvessa-importer/server/import/people";
@@ -67,6 +68,8 @@ const joined = (names: readonly string[]): string =>
 
 type Message = Readonly<{ type: "info" | "trace"; message: string }>;
 const info = (message: string): Message => ({ type: "info", message });
+
+const LEFTOVER = "They were here a second time, without an address, an id, a seat or a part";
 
 /** How the logs begin to tell of what a row has brought, and of what it has taken away. */
 export const CAME = "Came: ";
@@ -240,13 +243,14 @@ export async function workOf(
     campaignTemplateId: importSettings.campaignTemplateId,
     sheet: await Sheet.read(records, { read, fateOf: fate, kind, collectionName, isWhole }),
   });
+  const rowOf = (record: Fields): Row => context.sheet.rowOf(record) ?? read(record);
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.
   const going = sortBy(removed, (record) => parentOf(record) === "");
   // A list of changes may name a record once for each of them.
   const repeated = isFile ? findRepeatedRows(valid, mappings, collectionName) : undefined;
   const work = (record: Fields): Outcome => {
-    const outcome = importRow(read(record), fate(record), model, context);
+    const outcome = importRow(rowOf(record), fate(record), model, context);
     const refusal = repeated?.get(record);
     if (refusal && outcome.how !== "ignored") throw refusal;
     return outcome;
@@ -358,7 +362,7 @@ export async function workOf(
       complete &&
       (async (record: Fields): Promise<void> => {
         // A row that cannot be read has its log already.
-        const row = attempt(read, record);
+        const row = attempt(rowOf, record);
         if (row instanceof Error || fate(record) !== "import" || repeated?.has(record)) return;
         try {
           const completion = await complete(row, context);
@@ -367,8 +371,16 @@ export async function workOf(
           logRow(run, record, toError(error));
         }
       }),
+    /** Takes out who is there twice since the list has got their address, and has nothing by it. */
+    removeLeftovers: (): void => {
+      for (const { _id, communityId, firstName, lastName } of kind === "people" ? findLeftovers(context) : [])
+        log({ firstName, lastName }, () => {
+          const removed = atWork(() => getCollection(collectionName).remove({ _id, communityId }));
+          return { how: removed > 0 ? "removed" : "ignored", id: _id, notes: [LEFTOVER] };
+        });
+    },
     noteMissing: (notes: readonly string[]): Promise<readonly string[]> => noteMissing(notes, context),
     takeOutOne: (record: Fields): void =>
-      log(record, () => atWork(() => atomic(() => takeOut(read(record), model, context)))),
+      log(record, () => atWork(() => atomic(() => takeOut(rowOf(record), model, context)))),
   };
 }

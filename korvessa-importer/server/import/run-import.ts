@@ -179,6 +179,7 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
     // What went has left its address or its time to others.
     for (const record of await work.tryAgain(signal)) await completeOne?.(record);
   }
+  work.removeLeftovers();
   const names = await work.noteMissing(missing);
   if (names.length > 0)
     getCollection(IMPORT_RUNS).update(run._id, {

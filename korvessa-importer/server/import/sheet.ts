@@ -28,6 +28,7 @@ export class Sheet {
   readonly #calls = new Map<string, Call>();
   readonly #byWord = new Map<string, Call[]>();
   readonly #shared = new Set<string>();
+  readonly #rows = new Map<Fields, Row>();
   readonly #off = new Set<string>();
 
   constructor(isWhole = false) {
@@ -39,19 +40,18 @@ export class Sheet {
     { read, fateOf, kind, collectionName, isWhole }: Reading,
   ): Promise<Sheet> {
     const sheet = new Sheet(isWhole);
-    const rows: [Fields, Row][] = [];
     const names = new Map<string, string>();
     for (const [index, record] of records.entries()) {
       if (index % AT_ONCE === 0) await othersTurn();
       const row = attempt(read, record);
       if (row instanceof Error) continue;
-      rows.push([record, row]);
+      sheet.#rows.set(record, row);
       const email = kind === "people" ? addressIn(row) : undefined;
       const name = namesIn(row).names.join(" ");
       if (email && (names.get(email) ?? name) !== name) sheet.#shared.add(email);
       if (email) names.set(email, name);
     }
-    for (const [index, [record, row]] of rows.entries()) {
+    for (const [index, [record, row]] of [...sheet.#rows].entries()) {
       if (index % AT_ONCE === 0) await othersTurn();
       const key = keyOf(row, { collectionName, kind, sheet });
       const fate = fateOf(record);
@@ -73,6 +73,11 @@ export class Sheet {
 
   calls(): Iterable<Call> {
     return this.#calls.values();
+  }
+
+  /** A record as it was read, unless it could not be. */
+  rowOf(record: Fields): Row | undefined {
+    return this.#rows.get(record);
   }
 
   find(key: string): Call | undefined {

@@ -1,0 +1,38 @@
+import { lastImports } from "korvessa-collections/collections/data-import/last-imports";
+import type Profile from "korvessa-collections/models/people/profile";
+import { addressOf, isUsed } from "korvessa-importer/server/import/can-become";
+import type { ImportContext } from "korvessa-importer/server/import/context";
+import { findLeft, noteAt } from "korvessa-importer/server/import/last-import";
+import { hasSameName, namesHere } from "korvessa-importer/server/import/words";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const { MEETINGS_MEMBERSHIPS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+
+/** Whether nobody can come as somebody, or miss them: without an address, an id, a seat, and another list that has them. */
+function isNobody(profile: Profile): boolean {
+  const { _id, personId, communityId, membership } = profile;
+  return (
+    !addressOf(profile) &&
+    !membership.externalId &&
+    lastImports.find({ recordId: _id }).count() === 1 &&
+    getCollection(MEETINGS_MEMBERSHIPS).findOne({ personId, communityId }) === undefined &&
+    !isUsed(profile)
+  );
+}
+
+/**
+ * Speakers whose address was not known yet, and who have registered themselves meanwhile, were there twice: the list means the one
+ * with the address now. These are the others, once the agenda has left them too.
+ */
+export function findLeftovers(context: ImportContext): readonly Profile[] {
+  const profiles = getCollection(PEOPLE_PROFILES);
+  const communityId = context.community._id;
+  const find = (_id = ""): Profile | undefined => profiles.findOne({ _id, communityId, removedAt: null });
+  return findLeft(context).flatMap(({ recordId, key }) => {
+    const profile = find(recordId);
+    const present = profile && find(noteAt(key, context)?.recordId);
+    const isSame = present && hasSameName(namesHere(present), namesHere(profile)) === true;
+    return isSame && isNobody(profile) ? profile : [];
+  });
+}
