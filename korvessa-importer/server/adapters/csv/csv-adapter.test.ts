@@ -45,7 +45,7 @@ test("headers from outside give no record a prototype, and reach nothing that al
 test("a text that ends within quotes, or within its last row, is refused", async () => {
   for (const text of ['a\n"b', "a,b\n1,2\n3"])
     await expect(convertToJson(text)).rejects.toMatchObject({
-      detail: "The file is incomplete, and nothing was imported: it ends in the middle of a row.",
+      detail: "It is incomplete, and nothing was imported: it ends in the middle of a row.",
     });
 });
 

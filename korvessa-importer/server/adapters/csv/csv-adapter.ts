@@ -34,7 +34,7 @@ async function* inPieces(text: string): AsyncIterable<Buffer> {
 const brokenOff = (): ImporterError =>
   new ImporterError(
     "Unreadable Table",
-    "The file is incomplete, and nothing was imported: it ends in the middle of a row.",
+    "It is incomplete, and nothing was imported: it ends in the middle of a row.",
   );
 
 /** The records of a CSV text: one for each row, by the names that stand in the first. */

@@ -92,7 +92,7 @@ test("people are attendees and speakers, with what their accounts say", async ()
 test.each([
   ["nothing", "", "nothing"],
   ["a page", "<html>Closed</html>", "Closed"],
-  ["half a table", "sessionid,sessiontitle\n1,Opening\n2", "broken off"],
+  ["half a table", "sessionid,sessiontitle\n1,Opening\n2", "incomplete"],
 ])("%s instead of a table fails", async (_what, answer, detail) => {
   const { settings } = await start();
   const { root } = await startOutsideSystem(() => answer);
