@@ -153,6 +153,15 @@ const CASES: readonly Case[] = [
     ["Ada Berg ada@x.org", "Bob Dahl bob@x.org"],
   ],
   [
+    "Nobody loses their address to a column that has slipped by a row",
+    [
+      ["registrations", ADA, BOB, "3,Cleo,Falk,cleo@x.org"],
+      "Cleo signs in",
+      ["registrations", "1,Ada,Berg,cleo@x.org", "2,Bob,Dahl,ada@x.org", "3,Cleo,Falk,bob@x.org"],
+    ],
+    ["Ada Berg ada@x.org", "Bob Dahl bob@x.org", "Cleo Falk cleo@x.org"],
+  ],
+  [
     "The address of who has cancelled passes to a colleague",
     [
       ["registrations", ADA, BOB],

@@ -29,7 +29,6 @@ import { findOrganization, importOrganization } from "korvessa-importer/server/i
 import { idAfter, leaveId } from "korvessa-importer/server/import/own-ids";
 import { partOf } from "korvessa-importer/server/import/parts";
 import { findPerson, importPerson } from "korvessa-importer/server/import/people";
-import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { findMoved, findNewRow, findNoted, hasNameOf } from "korvessa-importer/server/import/whom";
 import { callsAsBefore, isOtherAltogether, wordsAfter, wordsIn } from "korvessa-importer/server/import/words";
@@ -120,8 +119,6 @@ const findProfile = (_id: string, { community: { _id: communityId } }: ImportCon
  * and whoever has had the id until now.
  */
 function findFormer(row: Row, existing: Profile | undefined, context: ImportContext): readonly string[] {
-  const isSame = existing?.membership.externalId === nameIn(row, OUTSIDE_ID[context.collectionName]);
-  if (existing && isSame && hasNameOf(row, existing)) return [];
   const note = findNoted(row, context);
   if (note && callsAsBefore(wordsIn(row, context.kind), note.words)) return [];
   const isRenamed = existing !== undefined && hasNameOf(row, existing) === false;

@@ -463,8 +463,12 @@ test("a wrong address is corrected until its owner has signed in, then only on d
     profiles.update({ ...scope, "membership.externalId": "7" }, { $set: fields }, scope);
   const send = (address: string, name = "Ada") => file.import(`Id,Mail,First\n7,${address},${name}`);
   await send("ada@exmaple.org");
-  const { token } = createLoginToken(user()?._id ?? "");
+  const userId = user()?._id ?? "";
+  const { token } = createLoginToken(userId);
+  const resetTokens = getCollection("password-reset-tokens");
+  resetTokens.createNew({ ...scope, userId });
   expect(await send("ada@example.org")).toMatchObject(counts({ updatedCount: 1 }));
+  expect(resetTokens.findValid({ userId })).toBeUndefined();
   expect(user()?.emails).toMatchObject([{ address: "ada@example.org" }]);
   expect(redeemLoginToken(token, null)).toBeUndefined();
 

@@ -21,7 +21,7 @@ import type { News } from "korvessa-importer/server/import/last-import";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { type Finder, findMeant, hasNameOf } from "korvessa-importer/server/import/whom";
-import { addressIn, readWords } from "korvessa-importer/server/import/words";
+import { addressIn, isOther } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import { noteNewAddresses } from "korvessa-platform/accounts/owner";
@@ -33,7 +33,8 @@ import { attempt, difference, uniqBy } from "korvessa-vendor/lodash";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, PASSWORD_RESET_TOKENS, PEOPLE, PEOPLE_PROFILES, USERS } =
+  COLLECTIONS_NAMES;
 
 const findHere = (
   selector: object,
@@ -124,15 +125,31 @@ type Address = Readonly<{
   notes?: readonly string[];
 }>;
 
+/** Whatever has gone to an address that somebody has no longer opens their account no more. */
+function endLinks(userId: string): void {
+  endSessions(userId);
+  getCollection(PASSWORD_RESET_TOKENS).endAll(userId);
+}
+
 /** Makes an address free with which nobody has come yet, where the list has another one for whoever has it. */
 function freeAddress(email: string, context: ImportContext): void {
   const person = findPersonOf(email, context);
   const owner = person && findHere({ personId: person._id }, context);
   if (!owner || !person.userId || hasCome(owner)) return;
   const notes = lastImports.find({ recordId: owner._id, source: context.source }).fetch();
-  const addresses = notes.flatMap(({ key }) => readWords(context.sheet.find(key)?.words).address ?? []);
-  if (addresses.length === 0 || addresses.includes(addressWord(email))) return;
+  const addresses = notes.flatMap(({ key, words }) => {
+    const call = context.sheet.find(key);
+    return call && !isOther(call.words, words) ? (addressIn(call.row) ?? []) : [];
+  });
+  /** Whether they can have another one in its place: else they could not sign in any more. */
+  const canHave = (address: string): boolean => {
+    const other = findPersonOf(address, context);
+    const profile = other && getCollection(PEOPLE_PROFILES).findOne({ personId: other._id, removedAt: null });
+    return RegEx.Email.test(address) && !(profile && hasCome(profile));
+  };
+  if (addresses.includes(email) || !addresses.some(canHave)) return;
   getCollection(USERS).update(person.userId, { $set: { emails: [] } });
+  endLinks(person.userId);
   noteNewAddresses(person.userId, [email], []);
 }
 
@@ -157,7 +174,7 @@ function bringAddress({ row, told, before }: News, profile: Profile, context: Im
   endClaim(email, community.accountId);
   users.update(user._id, { $set: { emails: [{ address: email, verified: false }] } });
   // Links that went to the wrong address sign nobody in any more.
-  endSessions(user._id);
+  endLinks(user._id);
   // Who has a password from before may have chosen the address themselves, at the outside system.
   noteNewAddresses(user._id, addresses, [email]);
   updateLoginQrCodeUrl(community, user._id);

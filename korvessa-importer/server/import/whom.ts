@@ -75,7 +75,7 @@ export function findNewRow(note: LastImport, context: ImportContext): Call | und
   const { address = "", name = "" } = readWords(note.words);
   // Many can share an address.
   const [named, others] = [context.sheet.by(name), context.sheet.by(address)];
-  return (named.length > 0 ? named : others).find(
+  return [...named, ...(others.length > MOST_ALIKE ? [] : others)].find(
     ({ key, words }) => key !== note.key && findMoved(words, key, context)?._id === note._id,
   );
 }
