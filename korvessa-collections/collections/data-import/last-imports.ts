@@ -21,7 +21,7 @@ export type LastImport = Readonly<{
   kind: string;
   /** By this the list knows the record: its id with "#" before it, or a digest of its address or name. */
   key: string;
-  /** What the list calls it besides: digests of the address and of the name, since no address outlives its owner. */
+  /** What the list calls it besides: digests of the address, the name and a session's start. No address outlives its owner. */
   words?: readonly string[];
   /** The address that their account has had after the list has named it. */
   address?: string;

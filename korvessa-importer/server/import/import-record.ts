@@ -31,7 +31,13 @@ import { partOf } from "korvessa-importer/server/import/parts";
 import { findPerson, importPerson } from "korvessa-importer/server/import/people";
 import type { Row } from "korvessa-importer/server/import/row";
 import { findMoved, findNewRow, findNoted, hasNameOf } from "korvessa-importer/server/import/whom";
-import { callsAsBefore, isOtherAltogether, wordsAfter, wordsIn } from "korvessa-importer/server/import/words";
+import {
+  callsAsBefore,
+  isOtherAltogether,
+  isStartWord,
+  wordsAfter,
+  wordsIn,
+} from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -97,7 +103,9 @@ const STAYS_OUT = "Taken out, and stays out until the list has another id, name 
 /** Of what is not there: whether it was taken out, by a list or here, and the row says it as before. */
 function whyOut(row: Row, context: ImportContext): Outcome | undefined {
   const note = findNoted(row, context);
-  const isOut = note && !note.isOff && callsAsBefore(wordsIn(row, context.kind), note.words);
+  // A session that was taken out does not come back by another time alone.
+  const words = wordsIn(row, context.kind).filter((word) => !isStartWord(word));
+  const isOut = note && !note.isOff && callsAsBefore(words, note.words);
   return isOut ? { how: "ignored", id: note.recordId, notes: [STAYS_OUT] } : undefined;
 }
 

@@ -307,3 +307,20 @@ test("what another list has brought is not told as changed here", async () => {
   );
   expect(await tell()).toMatchObject([{ message: expect.stringContaining("was changed here") }]);
 });
+
+test("a workshop that is given twice keeps both audiences when rows are numbered anew", async () => {
+  const agenda = await startList("Agenda", { Id: "externalId", Title: "name", Start: "startsAt" });
+  const rows = (...sessions: readonly string[]) =>
+    agenda(["Id,Title,Start", ...sessions.map((each, at) => `${at + 1},${each}`)].join("\n"));
+  const [nine, two] = ["Drawing,2099-05-04 09:00", "Drawing,2099-05-04 14:00"];
+  const others = "Panel,2099-05-04 11:00";
+  const idsOf = () =>
+    meetings
+      .find({ communityId: event.communityId, name: "Drawing" }, { sort: { startsAt: 1 } })
+      .map(({ _id }) => _id);
+  await rows(nine, two, others);
+  const before = idsOf();
+  for (let night = 0; night < 2; night++) await rows("Coffee,2099-05-04 08:00", nine, two, others);
+  expect(idsOf()).toEqual(before);
+  expect(meetings.find({ communityId: event.communityId }).count()).toBe(4);
+});

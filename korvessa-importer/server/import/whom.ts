@@ -11,6 +11,7 @@ import type { Row } from "korvessa-importer/server/import/row";
 import type { Call } from "korvessa-importer/server/import/sheet";
 import {
   callsAsBefore,
+  hasOtherStart,
   hasSameName,
   isOther,
   namesHere,
@@ -41,13 +42,24 @@ export type Finder<Record extends Found> = Readonly<{
   canMeanById: (row: Row, record: Record, context: ImportContext) => boolean;
 }>;
 
-/** Whom a list has called so alone: by the address, or by the name where there is none or several share it. */
+/**
+ * Whom or what a list has called so alone: people by the address, or by the name where there is none or several share it;
+ * sessions by the name, or by the start where several share that.
+ */
 function findAlone(words: readonly string[], context: ImportContext): LastImport | undefined {
-  const { address, name } = readWords(words);
+  const { address, name, start } = readWords(words);
   const notes = notesBy(address ?? name ?? "", context);
   if (notes.length <= 1) return notes[0];
-  const named = address && name ? notes.filter((note) => note.words?.includes(name)) : [];
+  const further = address ? name : start;
+  const named = further ? notes.filter((note) => note.words?.includes(further)) : [];
   return named.length === 1 ? named[0] : undefined;
+}
+
+/** Whether words are those of somebody or something else than a note is about. A workshop can be given twice. */
+function areOthers(words: readonly string[], note: LastImport, context: ImportContext): boolean {
+  if (isOther(words, note.words)) return true;
+  const { name = "" } = readWords(note.words);
+  return hasOtherStart(words, note.words) && notesBy(name, context).length > 1;
 }
 
 /**
@@ -63,18 +75,19 @@ export function findMoved(
   const alone = findAlone(words, context);
   const note = noteAt(key, context);
   // A row with the name of before is no other person's: only its address is new.
-  if (!alone || alone.key === key || (note && !isOther(words, note.words))) return undefined;
+  if (!alone || alone.key === key || (note && !areOthers(words, note, context))) return undefined;
   const now = context.sheet.find(alone.key);
-  const isElsewhere = now ? isOther(now.words, alone.words) : hasLeft(alone) || note !== undefined;
+  const isElsewhere = now ? areOthers(now.words, alone, context) : hasLeft(alone) || note !== undefined;
   return isElsewhere ? alone : undefined;
 }
 
 /** The row that means whom a note is about, where they have moved to another one. */
 export function findNewRow(note: LastImport, context: ImportContext): Call | undefined {
   if (findAlone(note.words ?? [], context)?._id !== note._id) return undefined;
-  const { address = "", name = "" } = readWords(note.words);
+  const { address = "", name = "", start = "" } = readWords(note.words);
   // Many can share an address.
-  const [named, others] = [context.sheet.by(name), context.sheet.by(address)];
+  const [called, others] = [context.sheet.by(name), context.sheet.by(address)];
+  const named = start && called.length > 1 ? called.filter(({ words }) => words.includes(start)) : called;
   return [...named, ...(others.length > MOST_ALIKE ? [] : others)].find(
     ({ key, words }) => key !== note.key && findMoved(words, key, context)?._id === note._id,
   );

@@ -60,11 +60,19 @@ export function ownNameOf(row: Row, { kind, sheet }: Pick<ImportContext, "kind" 
 
 type Words = LastImport["words"];
 
+/** Stands before the start of a session among the words of a note. */
+const START = "^";
+export const isStartWord = (word: string): boolean => word.startsWith(START);
+
+type Part = "address" | "name" | "start";
+
 /** How a note calls somebody or something. */
-export const readWords = (words: Words = []): Readonly<Partial<Record<"address" | "name", string>>> => {
-  const [address, name] = [words.find(isAddressWord), words.find((word) => !isAddressWord(word))];
-  return { ...(address && { address }), ...(name && { name }) };
-};
+export function readWords(words: Words = []): Readonly<Partial<Record<Part, string>>> {
+  const address = words.find(isAddressWord);
+  const start = words.find(isStartWord);
+  const name = words.find((word) => word !== address && word !== start);
+  return { ...(address && { address }), ...(name && { name }), ...(start && { start }) };
+}
 
 /** How a name stands among the words of a note. */
 export const nameWord = (named: Named): string => digest(wholeOf(named));
@@ -73,27 +81,32 @@ export const nameWord = (named: Named): string => digest(wholeOf(named));
 export function wordsIn(row: Row, kind: Kind): readonly string[] {
   const email = kind === "people" ? addressIn(row) : undefined;
   const named = namesIn(row);
-  return [...(email ? [addressWord(email)] : []), ...(wholeOf(named) ? [nameWord(named)] : [])];
+  const { startsAt } = row.fields;
+  return [
+    ...(email ? [addressWord(email)] : []),
+    ...(wholeOf(named) ? [nameWord(named)] : []),
+    ...(startsAt instanceof Date ? [START + digest(startsAt)] : []),
+  ];
 }
 
 /** The words of a note after a row: what it does not say stays known. */
 export const wordsAfter = (row: Row, kind: Kind, before: Words): readonly string[] =>
   Object.values({ ...readWords(before), ...readWords(wordsIn(row, kind)) });
 
-/** Whether the address and the name are the same; nothing where one of both has none. */
-function compare(words: Words, before: Words): Readonly<Record<"address" | "name", boolean | undefined>> {
+/** Which parts are the same; nothing where one of both has none. */
+function compare(words: Words, before: Words): Readonly<Record<Part, boolean | undefined>> {
   const [now, last] = [readWords(words), readWords(before)];
-  const isSame = (word: "address" | "name"): boolean | undefined =>
+  const isSame = (word: Part): boolean | undefined =>
     now[word] && last[word] ? now[word] === last[word] : undefined;
-  return { address: isSame("address"), name: isSame("name") };
+  return { address: isSame("address"), name: isSame("name"), start: isSame("start") };
 }
 
 /** Whether a row calls somebody as its list has before. What it leaves out is no other name, but a first address is new. */
 export function callsAsBefore(words: Words, before: Words): boolean {
-  const { address, name } = compare(words, before);
+  const { address, name, start } = compare(words, before);
   const last = readWords(before);
   const isFirst = Boolean(last.name && !last.address && readWords(words).address);
-  return address !== false && name !== false && !isFirst;
+  return address !== false && name !== false && start !== false && !isFirst;
 }
 
 /** Whether a row names somebody else than its list has before: by the name, or by the address where one of both has no name. */
@@ -101,6 +114,9 @@ export function isOther(words: Words, before: Words): boolean {
   const { address, name } = compare(words, before);
   return (name ?? address) === false;
 }
+
+/** Whether sessions begin at different times. */
+export const hasOtherStart = (words: Words, before: Words): boolean => compare(words, before).start === false;
 
 /** Whether neither the name nor the address is the same: systems forget the names of those who have cancelled. */
 export function isOtherAltogether(words: Words, before: Words): boolean {
