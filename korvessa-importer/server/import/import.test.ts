@@ -13,7 +13,7 @@ import {
   redeemLoginToken,
   startSession,
 } from "korvessa-platform/accounts/login-tokens";
-import { doubtOwner, isAwaited, noteNewAddresses } from "korvessa-platform/accounts/owner";
+import { doubtOwner, isAwaited, keepForOwner, noteNewAddresses } from "korvessa-platform/accounts/owner";
 import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
@@ -491,6 +491,24 @@ test("who is known by an id has to show that the address is theirs which a later
   storePassword(userId, { hash: "known to Eve" });
   await file.import("Id,Mail\n7,chief@example.org");
   expect(isAwaited(userId, "chief@example.org")).toBe(true);
+});
+
+test("whoever passes an address on in a list leaves its sign-in to the next one, and still has to show who they are", async () => {
+  const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
+  await file.import("Id,Mail,First\n1,ada@example.org,Ada\n2,bob@example.org,Bob\n3,cleo@example.org,Cleo");
+  const [ada, bob] = ["1", "2"].map(
+    (id) => profiles.findOneByExternalId(id, event.communityId)?.person()?.userId ?? "",
+  );
+  const users = getCollection("users");
+  const name = users.findOne(bob)?.username;
+  storePassword(bob ?? "", { hash: "known to a stranger" });
+  doubtOwner(bob ?? "", "bob@example.org");
+  keepForOwner(bob ?? "", "bob@example.org", event.communityId);
+  // Cleo keeps hers.
+  await file.import("Id,Mail,First\n1,bob@example.org,Ada\n2,cleo@example.org,Bob\n3,cleo@example.org,Cleo");
+  expect(users.find({ username: name }).map(({ _id }) => _id)).toEqual([ada]);
+  await file.import("Id,Mail,First\n1,bob@example.org,Ada\n2,new@example.org,Bob\n3,cleo@example.org,Cleo");
+  expect(isAwaited(bob ?? "", "new@example.org")).toBe(true);
 });
 
 test("whom a later list makes event staff has to show that the address is theirs", async () => {

@@ -148,9 +148,9 @@ function freeAddress(email: string, context: ImportContext): void {
     return RegEx.Email.test(address) && !(profile && hasCome(profile));
   };
   if (addresses.includes(email) || !addresses.some(canHave)) return;
-  getCollection(USERS).update(person.userId, { $set: { emails: [] } });
+  // Nobody signs in by the name of an address that is somebody else's. What waits for its owner stays, and goes on with the next one.
+  getCollection(USERS).update(person.userId, { $set: { emails: [] }, $unset: { username: "" } });
   endLinks(person.userId);
-  noteNewAddresses(person.userId, [email], []);
 }
 
 /** Gives somebody the address of a row, unless they keep theirs, or it is somebody else's until now. */
