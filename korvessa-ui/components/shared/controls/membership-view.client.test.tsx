@@ -113,6 +113,30 @@ test.each([
   expect(page.textContent).toBe(offered);
 });
 
+test("the second click of two on “Accept” does not decline a private meeting", () => {
+  const answers: string[] = [];
+  const press = (at: number, text: string) => {
+    draw(
+      <PrivateMembershipView
+        key="clicks"
+        meeting={new Meeting({ _id: "lunch", name: "Lunch", isPrivate: true })}
+        membership={new Membership({ _id: "seat" })}
+        isAllowed
+        updateMembershipRole={(key) => () => void answers.push(key)}
+        styleName={styleNameDefault}
+      />,
+    );
+    const click = new MouseEvent("click", { bubbles: true, detail: 1 });
+    Object.defineProperty(click, "timeStamp", { value: at });
+    const control = [...page.querySelectorAll("span")].find(({ textContent }) => textContent === text);
+    settle(() => control?.dispatchEvent(click));
+  };
+  press(1000, "Accept");
+  press(1200, "Decline");
+  press(2000, "Decline");
+  expect(answers).toEqual(["attendee", "declined"]);
+});
+
 test.each([
   ["since they have declined", "attendee", "AcceptDeclined"],
   ["since whoever had asked for it has called it off", "canceled", "Canceled"],

@@ -5,8 +5,12 @@ import {
   meetingsControlsNonPreviewComposer,
   meetingsControlsPreviewComposer,
 } from "korvessa-ui/components/shared/controls/meeting-controls-composers";
-import type { MeetingControlData } from "korvessa-ui/components/shared/controls/meeting-controls-composers";
+import type {
+  MeetingControlData,
+  UpdateMembershipRole,
+} from "korvessa-ui/components/shared/controls/meeting-controls-composers";
 import { withDataByContext } from "korvessa-ui/composers/with-data-by-context";
+import { useSecondTap } from "korvessa-ui/hooks/use-second-tap";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
@@ -73,6 +77,12 @@ function ForInvitee({ membership, isAllowed, updateMembershipRole, ...looks }: P
 export function PrivateMembershipView({ isPreview = false, ...props }: Props) {
   const { styleName, buttonStyleName, meeting, membership, isAllowed = false, updateMembershipRole } = props;
   const looks = { styleName, buttonStyleName };
+  const isSecondTap = useSecondTap();
+  // After "Accept" the row of buttons is wider, and "Decline" can have come under the pointer.
+  const updateOnce: UpdateMembershipRole = (roleKey) => {
+    const update = updateMembershipRole(roleKey);
+    return update && ((event) => (event && isSecondTap(event) ? undefined : update(event)));
+  };
   // Whoever has declined by mistake comes after all.
   const canComeBack = meeting && membership?.includesDeclinedRole() && isOffWhileLonely(meeting);
   if (meeting?.canceledAt && !canComeBack)
@@ -84,7 +94,7 @@ export function PrivateMembershipView({ isPreview = false, ...props }: Props) {
   // An administrator looks on, and answers for nobody. To a call both have come already.
   if ((!membership && !isPreview) || meeting?.isTalkNow) return null;
   const View = membership?.includesRequestorRole() ? ForRequestor : ForInvitee;
-  return <View {...{ ...looks, meeting, membership, isAllowed, updateMembershipRole }} />;
+  return <View {...{ ...looks, meeting, membership, isAllowed, updateMembershipRole: updateOnce }} />;
 }
 
 export const PrivateMembershipControl = withDataByContext(
