@@ -8,6 +8,7 @@ import { givenLocationId } from "korvessa-collections/collections/meetings/given
 import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import type Community from "korvessa-collections/models/communities/community";
 import { storedNameOf } from "korvessa-importer/server/import/fields";
+import { hasNewNumbers } from "korvessa-importer/server/import/last-import";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import type { Row } from "korvessa-importer/server/import/row";
 import { Sheet } from "korvessa-importer/server/import/sheet";
@@ -85,6 +86,8 @@ export class ImportContext {
   readonly campaignTemplateId: string | undefined;
   /** Whom and what the list names now. */
   readonly sheet: Sheet;
+  /** Whether the list has numbered its rows anew: that is known before the first row is imported. */
+  readonly hasNewNumbers: boolean;
   readonly people: PeopleFinder;
   readonly #overwrite: Readonly<Fields>;
   /** By their stored names. */
@@ -106,6 +109,7 @@ export class ImportContext {
     this.source = source;
     this.campaignTemplateId = campaignTemplateId;
     this.sheet = sheet;
+    this.hasNewNumbers = hasNewNumbers({ community, kind, source, sheet });
     this.people = new PeopleFinder(community, source);
     this.#overwrite = overwrite;
     this.#protected = new Set(

@@ -13,6 +13,7 @@ import {
 } from "korvessa-importer/server/import/meetings";
 import {
   idIn,
+  isCalledAsBefore,
   isInOtherRow,
   isKeptByOther,
   keyOf,
@@ -31,13 +32,7 @@ import { partOf } from "korvessa-importer/server/import/parts";
 import { findPerson, importPerson } from "korvessa-importer/server/import/people";
 import type { Row } from "korvessa-importer/server/import/row";
 import { findMoved, findNewRow, findNoted, hasNameOf } from "korvessa-importer/server/import/whom";
-import {
-  callsAsBefore,
-  isOtherAltogether,
-  isStartWord,
-  wordsAfter,
-  wordsIn,
-} from "korvessa-importer/server/import/words";
+import { isOtherAltogether, wordsAfter, wordsIn } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -103,9 +98,7 @@ const STAYS_OUT = "Taken out, and stays out until the list has another id, name 
 /** Of what is not there: whether it was taken out, by a list or here, and the row says it as before. */
 function whyOut(row: Row, context: ImportContext): Outcome | undefined {
   const note = findNoted(row, context);
-  // A session that was taken out does not come back by another time alone.
-  const words = wordsIn(row, context.kind).filter((word) => !isStartWord(word));
-  const isOut = note && !note.isOff && callsAsBefore(words, note.words);
+  const isOut = note && !note.isOff && isCalledAsBefore(wordsIn(row, context.kind), note, context);
   return isOut ? { how: "ignored", id: note.recordId, notes: [STAYS_OUT] } : undefined;
 }
 
@@ -128,7 +121,7 @@ const findProfile = (_id: string, { community: { _id: communityId } }: ImportCon
  */
 function findFormer(row: Row, existing: Profile | undefined, context: ImportContext): readonly string[] {
   const note = findNoted(row, context);
-  if (note && callsAsBefore(wordsIn(row, context.kind), note.words)) return [];
+  if (note && isCalledAsBefore(wordsIn(row, context.kind), note, context)) return [];
   const isRenamed = existing !== undefined && hasNameOf(row, existing) === false;
   const owner = note && !findNewRow(note, context) ? findProfile(note.recordId, context) : undefined;
   const stays = owner && owner._id !== existing?._id ? uniq([calledHere(owner), addressOf(owner)]) : [];

@@ -10,11 +10,19 @@ import { digest } from "korvessa-importer/server/import/digest";
 import { OUTSIDE_ID, storedNameOf } from "korvessa-importer/server/import/fields";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
-import { isOtherAltogether, ownNameOf, wordsIn } from "korvessa-importer/server/import/words";
+import {
+  callsAsBefore,
+  hasOtherStart,
+  isOther,
+  isOtherAltogether,
+  ownNameOf,
+  readWords,
+  wordsIn,
+} from "korvessa-importer/server/import/words";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { equals } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
-import { get, mapValues, omit, partition, pick, pickBy } from "korvessa-vendor/lodash";
+import { countBy, get, mapValues, omit, partition, pick, pickBy } from "korvessa-vendor/lodash";
 
 /** By these a record is found again. They are compared with it at each import. */
 const IDENTITY = ["membership.externalId", "person.externalId", "externalId"];
@@ -83,11 +91,12 @@ export const noteAt = (key: string, list: List): LastImport | undefined =>
     ? lastImports.findOne({ ...scopeOf(list), key: isId(key) ? { $in: [key, digest(key)] } : key })
     : undefined;
 
-/** Those whose key stands for others by now, by that key. */
-export const findLeft = (list: List): readonly Pick<LastImport, "recordId" | "key">[] =>
-  lastImports
-    .find({ ...scopeOf(list), key: { $gte: LEFT, $lt: `${LEFT}${LEFT}` } })
-    .map(({ recordId, key }) => ({ recordId, key: key.slice(LEFT.length) }));
+/** Of those whose key stands for others by now, and whom no row means. */
+export const findLeft = (list: List): readonly LastImport[] =>
+  lastImports.find({ ...scopeOf(list), key: { $gte: LEFT, $lt: `${LEFT}${LEFT}` } }).fetch();
+
+/** The key that somebody has left to others. */
+export const leftKey = ({ key }: LastImport): string => key.slice(LEFT.length);
 
 /** Whom or what a list has called by a word. */
 export const notesBy = (word: string, list: List): readonly LastImport[] =>
@@ -96,12 +105,50 @@ export const notesBy = (word: string, list: List): readonly LastImport[] =>
     .fetch()
     .filter(({ isOff }) => !isOff);
 
-/** Whether a list has a note of its own by another key no longer: a feed may tell only of what has changed. */
-function isEarlier({ key: other, isOff }: LastImport, key: string, { sheet }: ImportContext): boolean {
+/**
+ * Whether an agenda has numbered its rows anew: a session that alone has its name has changed its id with others. Then an id says
+ * nothing of sessions that share a name, as a workshop that is given twice, and their start tells them apart.
+ */
+export function hasNewNumbers({ sheet, ...list }: List & Pick<ImportContext, "sheet">): boolean {
+  if (list.kind === "people" || list.kind === "organizations") return false;
+  const notes = lastImports.find(scopeOf(list)).fetch();
+  const keys = new Set(notes.map(({ key }) => key));
+  const counts = countBy(notes, ({ words }) => readWords(words).name);
+  return notes.some(({ key, words }) => {
+    const { name = "" } = readWords(words);
+    const [call, ...others] = sheet.by(name);
+    if (!call || others.length > 0 || counts[name] !== 1 || call.key === key) return false;
+    const present = sheet.find(key);
+    return present ? isOther(present.words, words) : hasLeft({ key }) || keys.has(call.key);
+  });
+}
+
+/** Whether words are those of somebody or something else than a note is about. */
+export function areOthers(words: readonly string[], note: LastImport, context: ImportContext): boolean {
+  if (isOther(words, note.words)) return true;
+  if (!context.hasNewNumbers || !hasOtherStart(words, note.words)) return false;
+  const { name = "" } = readWords(note.words);
+  return Math.max(context.sheet.by(name).length, notesBy(name, context).length) > 1;
+}
+
+/** Whether a row calls somebody or something as its list has before. */
+export const isCalledAsBefore = (
+  words: readonly string[],
+  note: LastImport,
+  context: ImportContext,
+): boolean => callsAsBefore(words, note.words) && !areOthers(words, note, context);
+
+/**
+ * Whether a list has a note of its own by another key no longer, since no row calls the record by it. A feed may tell only of what
+ * has changed.
+ */
+function isEarlier(note: LastImport, key: string, context: ImportContext): boolean {
+  const { key: other, isOff } = note;
   if (isOff) return false;
   // Ids that differ in capitals alone are the same.
   if (hasLeft({ key: other }) || other.toLowerCase() === key.toLowerCase()) return true;
-  return sheet.isWhole ? !sheet.has(other) : !isId(other);
+  const call = context.sheet.find(other);
+  return context.sheet.isWhole ? !call || areOthers(call.words, note, context) : !isId(other);
 }
 
 export function recall(

@@ -2,7 +2,7 @@ import { lastImports } from "korvessa-collections/collections/data-import/last-i
 import type Profile from "korvessa-collections/models/people/profile";
 import { addressOf, isUsed } from "korvessa-importer/server/import/can-become";
 import type { ImportContext } from "korvessa-importer/server/import/context";
-import { findLeft, noteAt } from "korvessa-importer/server/import/last-import";
+import { findLeft, leftKey, noteAt } from "korvessa-importer/server/import/last-import";
 import { hasSameName, namesHere } from "korvessa-importer/server/import/words";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -29,9 +29,9 @@ export function findLeftovers(context: ImportContext): readonly Profile[] {
   const profiles = getCollection(PEOPLE_PROFILES);
   const communityId = context.community._id;
   const find = (_id = ""): Profile | undefined => profiles.findOne({ _id, communityId, removedAt: null });
-  return findLeft(context).flatMap(({ recordId, key }) => {
-    const profile = find(recordId);
-    const present = profile && find(noteAt(key, context)?.recordId);
+  return findLeft(context).flatMap((note) => {
+    const profile = find(note.recordId);
+    const present = profile && find(noteAt(leftKey(note), context)?.recordId);
     const isSame = present && hasSameName(namesHere(present), namesHere(profile)) === true;
     return isSame && isNobody(profile) ? profile : [];
   });

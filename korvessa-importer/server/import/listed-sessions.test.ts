@@ -308,19 +308,59 @@ test("what another list has brought is not told as changed here", async () => {
   expect(await tell()).toMatchObject([{ message: expect.stringContaining("was changed here") }]);
 });
 
-test("a workshop that is given twice keeps both audiences when rows are numbered anew", async () => {
+test.each([
+  [
+    "rows are numbered anew",
+    ["1 Drawing 09", "2 Drawing 14", "3 Panel 16"],
+    ["1 Coffee 08", "2 Drawing 09", "3 Drawing 14", "4 Panel 16"],
+    ["Coffee 08 is new", "Drawing 09 was 09", "Drawing 14 was 14", "Panel 16 was 16"],
+  ],
+  [
+    "a further one is given before it",
+    ["1 Opening 08", "2 Drawing 14", "3 Panel 16"],
+    ["1 Opening 08", "2 Drawing 09", "3 Drawing 14", "4 Panel 16"],
+    ["Opening 08 was 08", "Drawing 09 is new", "Drawing 14 was 14", "Panel 16 was 16"],
+  ],
+  [
+    "one moves past another session of a numbered agenda",
+    ["1 Drawing 09", "2 Drawing 11", "3 Lunch 12", "4 Panel 16"],
+    ["1 Drawing 09", "2 Lunch 12", "3 Drawing 14", "4 Panel 16"],
+    ["Drawing 09 was 09", "Lunch 12 was 12", "Drawing 14 was 11", "Panel 16 was 16"],
+  ],
+  [
+    "all begin an hour later",
+    ["W1 Drawing 09", "W2 Drawing 10", "P Panel 16"],
+    ["W1 Drawing 10", "W2 Drawing 11", "P Panel 17"],
+    ["Drawing 10 was 09", "Drawing 11 was 10", "Panel 17 was 16"],
+  ],
+])("a workshop that is given twice keeps its audiences when %s", async (_, first, then, outcome) => {
   const agenda = await startList("Agenda", { Id: "externalId", Title: "name", Start: "startsAt" });
-  const rows = (...sessions: readonly string[]) =>
-    agenda(["Id,Title,Start", ...sessions.map((each, at) => `${at + 1},${each}`)].join("\n"));
-  const [nine, two] = ["Drawing,2099-05-04 09:00", "Drawing,2099-05-04 14:00"];
-  const others = "Panel,2099-05-04 11:00";
-  const idsOf = () =>
+  const bring = (rows: readonly string[]) =>
+    agenda(
+      ["Id,Title,Start", ...rows.map((row) => row.replace(/(.+) (.+) (.+)/, "$1,$2,2099-05-04T$3:00Z"))].join(
+        "\n",
+      ),
+    );
+  const find = () =>
     meetings
-      .find({ communityId: event.communityId, name: "Drawing" }, { sort: { startsAt: 1 } })
-      .map(({ _id }) => _id);
-  await rows(nine, two, others);
-  const before = idsOf();
-  for (let night = 0; night < 2; night++) await rows("Coffee,2099-05-04 08:00", nine, two, others);
-  expect(idsOf()).toEqual(before);
-  expect(meetings.find({ communityId: event.communityId }).count()).toBe(4);
+      .find({ communityId: event.communityId, removedAt: null }, { sort: { startsAt: 1 } })
+      .map(({ _id, name, startsAt }) => ({ _id, name, hour: startsAt?.toISOString().slice(11, 13) }));
+  await bring(first);
+  const before = new Map(find().map(({ _id, hour }) => [_id, `was ${hour}`]));
+  for (let night = 0; night < 2; night++) {
+    await bring(then);
+    const now = find().map(({ _id, name, hour }) => `${name} ${hour} ${before.get(_id) ?? "is new"}`);
+    expect(now).toEqual(outcome);
+  }
+});
+
+test("a session that is cut from a numbered agenda is named as missing, once", async () => {
+  const agenda = await startList("Agenda", { Id: "externalId", Title: "name" });
+  const missing = async (text: string) => {
+    const { _id } = await agenda(text);
+    return getCollection("import-runs").findOne({ importJobId: _id }, { sort: { ranAt: -1 } })?.missing;
+  };
+  await missing("Id,Title\n1,Opening\n2,Drawing\n3,Panel");
+  expect(await missing("Id,Title\n1,Opening\n2,Panel")).toEqual(["Drawing"]);
+  expect(await missing("Id,Title\n1,Opening\n2,Panel")).toBeUndefined();
 });

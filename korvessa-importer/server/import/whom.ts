@@ -5,20 +5,19 @@ import {
 } from "korvessa-collections/collections/data-import/last-imports";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
-import { hasLeft, isInOtherRow, keyOf, noteAt, notesBy } from "korvessa-importer/server/import/last-import";
+import {
+  areOthers,
+  hasLeft,
+  isCalledAsBefore,
+  isInOtherRow,
+  keyOf,
+  noteAt,
+  notesBy,
+} from "korvessa-importer/server/import/last-import";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import type { Call } from "korvessa-importer/server/import/sheet";
-import {
-  callsAsBefore,
-  hasOtherStart,
-  hasSameName,
-  isOther,
-  namesHere,
-  namesIn,
-  readWords,
-  wordsIn,
-} from "korvessa-importer/server/import/words";
+import { hasSameName, namesHere, namesIn, readWords, wordsIn } from "korvessa-importer/server/import/words";
 import { uniqBy } from "korvessa-vendor/lodash";
 
 /*
@@ -44,22 +43,19 @@ export type Finder<Record extends Found> = Readonly<{
 
 /**
  * Whom or what a list has called so alone: people by the address, or by the name where there is none or several share it;
- * sessions by the name, or by the start where several share that.
+ * sessions by the name, or by the start where several share that. One of them can have another start: the one that is left.
  */
 function findAlone(words: readonly string[], context: ImportContext): LastImport | undefined {
-  const { address, name, start } = readWords(words);
-  const notes = notesBy(address ?? name ?? "", context);
+  const { address, name = "", start } = readWords(words);
+  const notes = notesBy(address ?? name, context);
   if (notes.length <= 1) return notes[0];
   const further = address ? name : start;
-  const named = further ? notes.filter((note) => note.words?.includes(further)) : [];
-  return named.length === 1 ? named[0] : undefined;
-}
-
-/** Whether words are those of somebody or something else than a note is about. A workshop can be given twice. */
-function areOthers(words: readonly string[], note: LastImport, context: ImportContext): boolean {
-  if (isOther(words, note.words)) return true;
-  const { name = "" } = readWords(note.words);
-  return hasOtherStart(words, note.words) && notesBy(name, context).length > 1;
+  const named = notes.filter((note) => further && note.words?.includes(further));
+  if (named.length > 0 || address || !start || notes.length > MOST_ALIKE)
+    return named.length === 1 ? named[0] : undefined;
+  const starts = new Set(context.sheet.by(name).map((call) => readWords(call.words).start));
+  const left = notes.filter((note) => !starts.has(readWords(note.words).start));
+  return left.length === 1 ? left[0] : undefined;
 }
 
 /**
@@ -85,10 +81,12 @@ export function findMoved(
 export function findNewRow(note: LastImport, context: ImportContext): Call | undefined {
   if (findAlone(note.words ?? [], context)?._id !== note._id) return undefined;
   const { address = "", name = "", start = "" } = readWords(note.words);
-  // Many can share an address.
-  const [called, others] = [context.sheet.by(name), context.sheet.by(address)];
-  const named = start && called.length > 1 ? called.filter(({ words }) => words.includes(start)) : called;
-  return [...named, ...(others.length > MOST_ALIKE ? [] : others)].find(
+  // Many can share an address or a name.
+  const called = [name, address].flatMap((word) => {
+    const calls = context.sheet.by(word);
+    return calls.length > MOST_ALIKE ? calls.filter(({ words }) => words.includes(start)) : calls;
+  });
+  return called.find(
     ({ key, words }) => key !== note.key && findMoved(words, key, context)?._id === note._id,
   );
 }
@@ -126,7 +124,7 @@ export function findMeant<Record extends Found>(
   const key = keyOf(row, context);
   const words = wordsIn(row, context.kind);
   const note = noteAt(key, context);
-  if (note && callsAsBefore(words, note.words)) {
+  if (note && isCalledAsBefore(words, note, context)) {
     const same = get(note.recordId, context);
     if (same) return same;
     // Once that one is gone, it is whoever is back by the same name and address.
@@ -146,7 +144,8 @@ export function findMeant<Record extends Found>(
   const here = called(row, context);
   if (here && canMean(row, here, context)) return here;
   const other = findByOthersId(row, finder, context);
-  return other && canMeanById(row, other, context) ? other : undefined;
+  // Whom this list itself has had by the id was asked above.
+  return other && other._id !== note?.recordId && canMeanById(row, other, context) ? other : undefined;
 }
 
 /** Of so many that are called alike, as "TBA", none is looked for that might be alone. */

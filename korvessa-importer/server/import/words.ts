@@ -62,14 +62,13 @@ type Words = LastImport["words"];
 
 /** Stands before the start of a session among the words of a note. */
 const START = "^";
-export const isStartWord = (word: string): boolean => word.startsWith(START);
 
 type Part = "address" | "name" | "start";
 
 /** How a note calls somebody or something. */
 export function readWords(words: Words = []): Readonly<Partial<Record<Part, string>>> {
   const address = words.find(isAddressWord);
-  const start = words.find(isStartWord);
+  const start = words.find((word) => word.startsWith(START));
   const name = words.find((word) => word !== address && word !== start);
   return { ...(address && { address }), ...(name && { name }), ...(start && { start }) };
 }
@@ -103,10 +102,10 @@ function compare(words: Words, before: Words): Readonly<Record<Part, boolean | u
 
 /** Whether a row calls somebody as its list has before. What it leaves out is no other name, but a first address is new. */
 export function callsAsBefore(words: Words, before: Words): boolean {
-  const { address, name, start } = compare(words, before);
+  const { address, name } = compare(words, before);
   const last = readWords(before);
   const isFirst = Boolean(last.name && !last.address && readWords(words).address);
-  return address !== false && name !== false && start !== false && !isFirst;
+  return address !== false && name !== false && !isFirst;
 }
 
 /** Whether a row names somebody else than its list has before: by the name, or by the address where one of both has no name. */
