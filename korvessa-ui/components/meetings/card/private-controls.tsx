@@ -6,6 +6,7 @@ import type { MeetingControlData } from "korvessa-ui/components/shared/controls/
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { withDataByContext } from "korvessa-ui/composers/with-data-by-context";
 import { compose } from "korvessa-ui/util/compose/composer";
+import { isSecondTap } from "korvessa-ui/util/second-tap";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import type { RoleKey } from "korvessa-utilities/constants/roles";
 import type { MouseEvent } from "korvessa-vendor/react";
@@ -20,7 +21,8 @@ export const PrivateMeetingControls = compose(
     // The card around the buttons is a link.
     event.preventDefault();
     event.stopPropagation();
-    updateMembershipRole(roleKey)?.(event);
+    // After an answer the next card takes the place of this one.
+    if (!isSecondTap(event)) updateMembershipRole(roleKey)?.(event);
   };
   return (
     <div className="flexcard_private-actions">

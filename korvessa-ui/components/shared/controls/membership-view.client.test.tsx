@@ -113,12 +113,12 @@ test.each([
   expect(page.textContent).toBe(offered);
 });
 
-test("the second click of two on “Accept” does not decline a private meeting", () => {
+test("the second click of two on “Accept” does not decline a private meeting that has come under the pointer", () => {
   const answers: string[] = [];
   const press = (at: number, text: string) => {
     draw(
       <PrivateMembershipView
-        key="clicks"
+        key={at}
         meeting={new Meeting({ _id: "lunch", name: "Lunch", isPrivate: true })}
         membership={new Membership({ _id: "seat" })}
         isAllowed
@@ -131,9 +131,9 @@ test("the second click of two on “Accept” does not decline a private meeting
     const control = [...page.querySelectorAll("span")].find(({ textContent }) => textContent === text);
     settle(() => control?.dispatchEvent(click));
   };
-  press(1000, "Accept");
-  press(1200, "Decline");
-  press(2000, "Decline");
+  press(5000, "Accept");
+  press(5200, "Decline");
+  press(6000, "Decline");
   expect(answers).toEqual(["attendee", "declined"]);
 });
 

@@ -11,7 +11,7 @@ import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import { useSecondTap } from "korvessa-ui/hooks/use-second-tap";
+import { isSecondTap } from "korvessa-ui/util/second-tap";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useUnsent } from "korvessa-ui/hooks/use-unsent";
 import { showFailed } from "korvessa-ui/notifications/notices";
@@ -84,7 +84,6 @@ export function MembershipView({
   // Whoever has left may join again before the server has answered: without a connection that takes long.
   const [underWay, setUnderWay] = useState<Does>();
   const [isUnsent, noteUnsent] = useUnsent();
-  const isSecondTap = useSecondTap();
   const { status, action } = membershipState(meeting, membership, isLoggedIn);
   const isOffered = useTracker(() => {
     if (!action) return false;

@@ -10,7 +10,7 @@ import type {
   UpdateMembershipRole,
 } from "korvessa-ui/components/shared/controls/meeting-controls-composers";
 import { withDataByContext } from "korvessa-ui/composers/with-data-by-context";
-import { useSecondTap } from "korvessa-ui/hooks/use-second-tap";
+import { isSecondTap } from "korvessa-ui/util/second-tap";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
@@ -77,7 +77,6 @@ function ForInvitee({ membership, isAllowed, updateMembershipRole, ...looks }: P
 export function PrivateMembershipView({ isPreview = false, ...props }: Props) {
   const { styleName, buttonStyleName, meeting, membership, isAllowed = false, updateMembershipRole } = props;
   const looks = { styleName, buttonStyleName };
-  const isSecondTap = useSecondTap();
   // After "Accept" the row of buttons is wider, and "Decline" can have come under the pointer.
   const updateOnce: UpdateMembershipRole = (roleKey) => {
     const update = updateMembershipRole(roleKey);

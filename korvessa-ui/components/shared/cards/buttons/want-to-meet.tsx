@@ -5,7 +5,7 @@ import { useWantToMeetSearch } from "korvessa-ui/components/shared/controls/help
 import { mayWantToMeet } from "korvessa-ui/components/shared/controls/permissions";
 import type { Member, Recipient } from "korvessa-ui/components/shared/controls/permissions";
 import type { Community } from "korvessa-ui/contexts/community";
-import { useSecondTap } from "korvessa-ui/hooks/use-second-tap";
+import { isSecondTap } from "korvessa-ui/util/second-tap";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { WANT_TO_MEET_TYPE } from "korvessa-utilities/constants/want-to-meet";
@@ -54,7 +54,6 @@ export function WantToMeetButton({
   const isAllowed = useTracker(() =>
     mayWantToMeet(community, communityId, profile, recipient, isOrganization),
   );
-  const isSecondTap = useSecondTap();
   if (!personId || !isAllowed) return null;
 
   const turn = (event: MouseEvent): void => {
