@@ -4,6 +4,7 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { Community } from "korvessa-ui/contexts/community";
 import { callOperation, memberOf } from "korvessa-utilities/common/operation";
+import { isSecondTap } from "korvessa-ui/util/second-tap";
 import { CARD_TYPES } from "korvessa-utilities/constants/card";
 import { clsx } from "korvessa-vendor/clsx";
 import type { ComponentType, ElementType, MouseEvent, ReactNode } from "korvessa-vendor/react";
@@ -64,6 +65,11 @@ function Selection({ _id, select, unselect, isSelected }: SelectionProps) {
   );
 }
 
+/** After a double click on a button of a card, the next card can have come under the pointer: its page is not asked for. */
+function openOnce(event: MouseEvent): void {
+  if (isSecondTap(event)) event.preventDefault();
+}
+
 /** The frame that all cards share; what they show is drawn by `Component`, which gets all of the card's properties. */
 export function Card<Item extends Identified, Body extends CardBodyProps<Item>>(
   props: CardProps<Item> & Omit<Body, keyof CardProps<Item>> & Readonly<{ Component: ComponentType<Body> }>,
@@ -76,7 +82,9 @@ export function Card({
   const { enableLink = Boolean(linkTo) && !shouldGoToDetailByButton } = props;
   const { isSelected, isSelectionDisabled = false, select, unselect, disableLoadingBar = false } = props;
   const Root: ElementType = props.CardRoot ?? (linkTo ? AppLink : "div");
-  const link = linkTo ? { to: linkTo, enableLink, ...(props.CardRoot && { disableLoadingBar }) } : {};
+  const link = linkTo
+    ? { to: linkTo, enableLink, ...(props.CardRoot ? { disableLoadingBar } : { onClick: openOnce }) }
+    : {};
   // A card that leads nowhere itself still has buttons, which would count as disabled with it.
   const frame = Root === AppLink && !enableLink ? { role: undefined, "aria-disabled": undefined } : {};
   const isMeeting = type === CARD_TYPES.MEETING;

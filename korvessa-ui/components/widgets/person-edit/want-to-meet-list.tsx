@@ -14,6 +14,7 @@ import { useIsConnected } from "korvessa-ui/hooks/use-is-connected";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { announceMoves } from "korvessa-ui/util/announce-moves";
+import { isSecondTap } from "korvessa-ui/util/second-tap";
 import { textOf } from "korvessa-utilities/common/operation";
 import { formatFullNameWithCredentials } from "korvessa-utilities/common/people";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -30,7 +31,7 @@ import {
   useSortable,
   verticalListSortingStrategy,
 } from "korvessa-vendor/dnd-kit/sortable";
-import type { ReactNode } from "korvessa-vendor/react";
+import type { MouseEvent, ReactNode } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
 const { ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, WANT_TO_MEET } = COLLECTIONS_NAMES;
@@ -87,7 +88,7 @@ function useWishes({ personId, communityId }: Scope): readonly Wish[] | undefine
   }, [personId, communityId]);
 }
 
-type RowProps = Readonly<{ wish: Wish; styleName: StyleName; onRemove: () => void }>;
+type RowProps = Readonly<{ wish: Wish; styleName: StyleName; onRemove: (event: MouseEvent) => void }>;
 
 function WishRow({ wish, styleName, onRemove }: RowProps) {
   const { _id, name, about, url, meetingId, picture } = wish;
@@ -185,14 +186,12 @@ const WantToMeetList = withElementQueries({ defer: true })((props: Props) => {
               key={wish._id}
               wish={wish}
               styleName={styleName}
-              onRemove={() =>
-                callRemoveWantToMeetMethod({
-                  _id: wish._id,
-                  requesteeFullName: wish.name,
-                  isConnected,
-                  dispatch,
-                })
-              }
+              onRemove={(event) => {
+                // After the first click the next row is there.
+                if (isSecondTap(event)) return;
+                const { _id, name: requesteeFullName } = wish;
+                callRemoveWantToMeetMethod({ _id, requesteeFullName, isConnected, dispatch });
+              }}
             />
           ))}
         </ul>
