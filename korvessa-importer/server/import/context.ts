@@ -8,7 +8,7 @@ import { givenLocationId } from "korvessa-collections/collections/meetings/given
 import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import type Community from "korvessa-collections/models/communities/community";
 import { storedNameOf } from "korvessa-importer/server/import/fields";
-import { hasNewNumbers } from "korvessa-importer/server/import/last-import";
+import { Known } from "korvessa-importer/server/import/known";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import type { Row } from "korvessa-importer/server/import/row";
 import { Sheet } from "korvessa-importer/server/import/sheet";
@@ -74,6 +74,7 @@ type Options = Readonly<{
   overwrite?: Readonly<Fields> | undefined;
   campaignTemplateId?: string | undefined;
   sheet?: Sheet;
+  known?: Known;
 }>;
 
 /** Where rows are imported to, and what they may change there. */
@@ -86,8 +87,7 @@ export class ImportContext {
   readonly campaignTemplateId: string | undefined;
   /** Whom and what the list names now. */
   readonly sheet: Sheet;
-  /** Whether the list has numbered its rows anew: that is known before the first row is imported. */
-  readonly hasNewNumbers: boolean;
+  readonly known: Known;
   readonly people: PeopleFinder;
   readonly #overwrite: Readonly<Fields>;
   /** By their stored names. */
@@ -102,6 +102,7 @@ export class ImportContext {
     overwrite = {},
     campaignTemplateId,
     sheet = new Sheet(),
+    known = new Known(),
   }: Options) {
     this.community = community;
     this.collectionName = collectionName;
@@ -109,7 +110,7 @@ export class ImportContext {
     this.source = source;
     this.campaignTemplateId = campaignTemplateId;
     this.sheet = sheet;
-    this.hasNewNumbers = hasNewNumbers({ community, kind, source, sheet });
+    this.known = known;
     this.people = new PeopleFinder(community, source);
     this.#overwrite = overwrite;
     this.#protected = new Set(

@@ -13,7 +13,6 @@ import {
 } from "korvessa-importer/server/import/meetings";
 import {
   idIn,
-  isCalledAsBefore,
   isInOtherRow,
   isKeptByOther,
   keyOf,
@@ -98,7 +97,7 @@ const STAYS_OUT = "Taken out, and stays out until the list has another id, name 
 /** Of what is not there: whether it was taken out, by a list or here, and the row says it as before. */
 function whyOut(row: Row, context: ImportContext): Outcome | undefined {
   const note = findNoted(row, context);
-  const isOut = note && !note.isOff && isCalledAsBefore(wordsIn(row, context.kind), note, context);
+  const isOut = note && !note.isOff && context.known.isSame(wordsIn(row, context.kind), note);
   return isOut ? { how: "ignored", id: note.recordId, notes: [STAYS_OUT] } : undefined;
 }
 
@@ -120,8 +119,9 @@ const findProfile = (_id: string, { community: { _id: communityId } }: ImportCon
  * and whoever has had the id until now.
  */
 function findFormer(row: Row, existing: Profile | undefined, context: ImportContext): readonly string[] {
-  const note = findNoted(row, context);
-  if (note && isCalledAsBefore(wordsIn(row, context.kind), note, context)) return [];
+  const present = findNoted(row, context);
+  if (present && context.known.isSame(wordsIn(row, context.kind), present)) return [];
+  const note = context.known.at(keyOf(row, context));
   const isRenamed = existing !== undefined && hasNameOf(row, existing) === false;
   const owner = note && !findNewRow(note, context) ? findProfile(note.recordId, context) : undefined;
   const stays = owner && owner._id !== existing?._id ? uniq([calledHere(owner), addressOf(owner)]) : [];

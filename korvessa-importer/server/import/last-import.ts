@@ -10,19 +10,11 @@ import { digest } from "korvessa-importer/server/import/digest";
 import { OUTSIDE_ID, storedNameOf } from "korvessa-importer/server/import/fields";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
-import {
-  callsAsBefore,
-  hasOtherStart,
-  isOther,
-  isOtherAltogether,
-  ownNameOf,
-  readWords,
-  wordsIn,
-} from "korvessa-importer/server/import/words";
+import { isOtherAltogether, ownNameOf, wordsIn } from "korvessa-importer/server/import/words";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { equals } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
-import { countBy, get, mapValues, omit, partition, pick, pickBy } from "korvessa-vendor/lodash";
+import { get, mapValues, omit, partition, pick, pickBy } from "korvessa-vendor/lodash";
 
 /** By these a record is found again. They are compared with it at each import. */
 const IDENTITY = ["membership.externalId", "person.externalId", "externalId"];
@@ -81,7 +73,7 @@ export const idIn = (key: string): string | undefined =>
 const LEFT = "~";
 export const hasLeft = ({ key }: Pick<LastImport, "key">): boolean => key.startsWith(LEFT);
 
-type List = Pick<ImportContext, "community" | "kind" | "source">;
+export type List = Pick<ImportContext, "community" | "kind" | "source">;
 
 const scopeOf = ({ community, kind, source }: List) => ({ communityId: community._id, kind, source });
 
@@ -98,46 +90,6 @@ export const findLeft = (list: List): readonly LastImport[] =>
 /** The key that somebody has left to others. */
 export const leftKey = ({ key }: LastImport): string => key.slice(LEFT.length);
 
-/** Whom or what a list has called by a word. */
-export const notesBy = (word: string, list: List): readonly LastImport[] =>
-  lastImports
-    .find({ ...scopeOf(list), words: word })
-    .fetch()
-    .filter(({ isOff }) => !isOff);
-
-/**
- * Whether an agenda has numbered its rows anew: a session that alone has its name has changed its id with others. Then an id says
- * nothing of sessions that share a name, as a workshop that is given twice, and their start tells them apart.
- */
-export function hasNewNumbers({ sheet, ...list }: List & Pick<ImportContext, "sheet">): boolean {
-  if (list.kind === "people" || list.kind === "organizations") return false;
-  const notes = lastImports.find(scopeOf(list)).fetch();
-  const keys = new Set(notes.map(({ key }) => key));
-  const counts = countBy(notes, ({ words }) => readWords(words).name);
-  return notes.some(({ key, words }) => {
-    const { name = "" } = readWords(words);
-    const [call, ...others] = sheet.by(name);
-    if (!call || others.length > 0 || counts[name] !== 1 || call.key === key) return false;
-    const present = sheet.find(key);
-    return present ? isOther(present.words, words) : hasLeft({ key }) || keys.has(call.key);
-  });
-}
-
-/** Whether words are those of somebody or something else than a note is about. */
-export function areOthers(words: readonly string[], note: LastImport, context: ImportContext): boolean {
-  if (isOther(words, note.words)) return true;
-  if (!context.hasNewNumbers || !hasOtherStart(words, note.words)) return false;
-  const { name = "" } = readWords(note.words);
-  return Math.max(context.sheet.by(name).length, notesBy(name, context).length) > 1;
-}
-
-/** Whether a row calls somebody or something as its list has before. */
-export const isCalledAsBefore = (
-  words: readonly string[],
-  note: LastImport,
-  context: ImportContext,
-): boolean => callsAsBefore(words, note.words) && !areOthers(words, note, context);
-
 /**
  * Whether a list has a note of its own by another key no longer, since no row calls the record by it. A feed may tell only of what
  * has changed.
@@ -148,7 +100,7 @@ function isEarlier(note: LastImport, key: string, context: ImportContext): boole
   // Ids that differ in capitals alone are the same.
   if (hasLeft({ key: other }) || other.toLowerCase() === key.toLowerCase()) return true;
   const call = context.sheet.find(other);
-  return context.sheet.isWhole ? !call || areOthers(call.words, note, context) : !isId(other);
+  return context.sheet.isWhole ? !call || context.known.areOthers(call.words, note) : !isId(other);
 }
 
 export function recall(

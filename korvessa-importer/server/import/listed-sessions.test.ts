@@ -328,6 +328,12 @@ test.each([
     ["Drawing 09 was 09", "Lunch 12 was 12", "Drawing 14 was 11", "Panel 16 was 16"],
   ],
   [
+    "all others are given twice too, and rows are numbered anew",
+    ["1 Drawing 08", "2 Drawing 11", "3 Knots 09", "4 Knots 12"],
+    ["1 Baking 07", "2 Drawing 08", "3 Drawing 11", "4 Knots 09", "5 Knots 12"],
+    ["Baking 07 is new", "Drawing 08 was 08", "Knots 09 was 09", "Drawing 11 was 11", "Knots 12 was 12"],
+  ],
+  [
     "all begin an hour later",
     ["W1 Drawing 09", "W2 Drawing 10", "P Panel 16"],
     ["W1 Drawing 10", "W2 Drawing 11", "P Panel 17"],

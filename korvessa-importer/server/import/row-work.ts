@@ -13,6 +13,7 @@ import { findLeftovers } from "korvessa-importer/server/import/leftovers";
 import { compareWithLast } from "korvessa-importer/server/import/losses";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { TAKEN } from "korvessa-importer/server/import/people";
+import { Known } from "korvessa-importer/server/import/known";
 import { noteMissing } from "korvessa-importer/server/import/missing";
 import { notePicture } from "korvessa-importer/server/import/pictures";
 import { findRepeatedRows } from "korvessa-importer/server/import/repeated-rows";
@@ -234,6 +235,7 @@ export async function workOf(
   // Of people a feed tells only who has changed; sessions and organisations it names each time.
   const isFile = dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD;
   const isWhole = isFile || kind !== "people";
+  const sheet = await Sheet.read(records, { read, fateOf: fate, kind, collectionName, isWhole });
   const context = new ImportContext({
     community,
     kind,
@@ -241,7 +243,8 @@ export async function workOf(
     collectionName,
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
-    sheet: await Sheet.read(records, { read, fateOf: fate, kind, collectionName, isWhole }),
+    sheet,
+    known: await Known.read({ community, kind, source }, sheet),
   });
   const rowOf = (record: Fields): Row => context.sheet.rowOf(record) ?? read(record);
   const parentOf = cellReader(mappings, PARENT);

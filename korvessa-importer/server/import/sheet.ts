@@ -29,7 +29,7 @@ export class Sheet {
   readonly #byWord = new Map<string, Call[]>();
   readonly #shared = new Set<string>();
   readonly #rows = new Map<Fields, Row>();
-  readonly #off = new Set<string>();
+  readonly #off = new Map<string, readonly string[]>();
 
   constructor(isWhole = false) {
     this.isWhole = isWhole;
@@ -56,7 +56,7 @@ export class Sheet {
       const key = keyOf(row, { collectionName, kind, sheet });
       const fate = fateOf(record);
       if (fate === "import") sheet.#add({ key, words: wordsIn(row, kind), row });
-      if (fate === "remove") sheet.#off.add(key);
+      if (fate === "remove") sheet.#off.set(key, wordsIn(row, kind));
     }
     return sheet;
   }
@@ -91,6 +91,11 @@ export class Sheet {
   /** Whether it takes out what it knows by a key, and no other row keeps it. */
   callsOff(key: string): boolean {
     return this.#off.has(key) && !this.has(key);
+  }
+
+  /** How a row calls whom or what it takes out. */
+  wordsOff(key: string): readonly string[] | undefined {
+    return this.#off.get(key);
   }
 
   /** The rows that call somebody or something by a word. */

@@ -1,24 +1,13 @@
-import {
-  findCalled,
-  idKey,
-  type LastImport,
-} from "korvessa-collections/collections/data-import/last-imports";
+import { findCalled, idKey } from "korvessa-collections/collections/data-import/last-imports";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
-import {
-  areOthers,
-  hasLeft,
-  isCalledAsBefore,
-  isInOtherRow,
-  keyOf,
-  noteAt,
-  notesBy,
-} from "korvessa-importer/server/import/last-import";
+import type { Note } from "korvessa-importer/server/import/known";
+import { hasLeft, isInOtherRow, keyOf, noteAt } from "korvessa-importer/server/import/last-import";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import type { Call } from "korvessa-importer/server/import/sheet";
 import { hasSameName, namesHere, namesIn, readWords, wordsIn } from "korvessa-importer/server/import/words";
-import { uniqBy } from "korvessa-vendor/lodash";
+import { sortBy, uniqBy } from "korvessa-vendor/lodash";
 
 /*
  * Whom or what a row means. Each list has its own words, and remembers whom it means by them: a row that calls somebody as
@@ -41,21 +30,32 @@ export type Finder<Record extends Found> = Readonly<{
   canMeanById: (row: Row, record: Record, context: ImportContext) => boolean;
 }>;
 
+const startOf = ({ words }: Pick<Note, "words">): string | undefined => readWords(words).start;
+
+/** What a session of a name was that has another start now: those that have one keep their order. */
+function findInOrder(start: string, notes: readonly Note[], calls: readonly Call[]): Note | undefined {
+  const [before, now] = [notes.map(startOf), calls.map(startOf)];
+  const left = notes.filter((note) => !now.includes(startOf(note)));
+  const moved = calls.filter((call) => !before.includes(startOf(call)));
+  const place = moved.findIndex((call) => startOf(call) === start);
+  return left.length === moved.length
+    ? sortBy(left, ({ key }) => Number(/\d+$/.exec(key)?.[0]))[place]
+    : undefined;
+}
+
 /**
  * Whom or what a list has called so alone: people by the address, or by the name where there is none or several share it;
- * sessions by the name, or by the start where several share that. One of them can have another start: the one that is left.
+ * sessions by the name, or by the start where several share that.
  */
-function findAlone(words: readonly string[], context: ImportContext): LastImport | undefined {
-  const { address, name = "", start } = readWords(words);
-  const notes = notesBy(address ?? name, context);
-  if (notes.length <= 1) return notes[0];
+function findAlone(words: readonly string[], { known, sheet }: ImportContext): Note | undefined {
+  const { address, name, start } = readWords(words);
+  const notes = known.by(address ?? name);
+  const calls = sheet.by(address ?? name ?? "");
+  if (notes.length <= 1 && calls.length <= 1) return notes[0];
   const further = address ? name : start;
-  const named = notes.filter((note) => further && note.words?.includes(further));
-  if (named.length > 0 || address || !start || notes.length > MOST_ALIKE)
-    return named.length === 1 ? named[0] : undefined;
-  const starts = new Set(context.sheet.by(name).map((call) => readWords(call.words).start));
-  const left = notes.filter((note) => !starts.has(readWords(note.words).start));
-  return left.length === 1 ? left[0] : undefined;
+  const [found, ...others] = notes.filter((note) => further && note.words?.includes(further));
+  if (found) return others.length === 0 ? found : undefined;
+  return start && notes.length <= MOST_ALIKE ? findInOrder(start, notes, calls) : undefined;
 }
 
 /**
@@ -63,23 +63,20 @@ function findAlone(words: readonly string[], context: ImportContext): LastImport
  * hands: the list has called nobody else so, and their former id stands beside another name now, or is missing while the row's
  * id was another's.
  */
-export function findMoved(
-  words: readonly string[],
-  key: string,
-  context: ImportContext,
-): LastImport | undefined {
-  const alone = findAlone(words, context);
-  const note = noteAt(key, context);
+export function findMoved(called: readonly string[], key: string, context: ImportContext): Note | undefined {
+  const { known, sheet } = context;
+  const alone = findAlone(called, context);
+  const note = known.at(key);
   // A row with the name of before is no other person's: only its address is new.
-  if (!alone || alone.key === key || (note && !areOthers(words, note, context))) return undefined;
-  const now = context.sheet.find(alone.key);
-  const isElsewhere = now ? areOthers(now.words, alone, context) : hasLeft(alone) || note !== undefined;
+  if (!alone || alone.key === key || (note && !known.areOthers(called, note))) return undefined;
+  const present = sheet.find(alone.key);
+  const words = present?.words ?? sheet.wordsOff(alone.key) ?? [];
+  const isElsewhere = known.areOthers(words, alone) || (!present && (hasLeft(alone) || note !== undefined));
   return isElsewhere ? alone : undefined;
 }
 
 /** The row that means whom a note is about, where they have moved to another one. */
-export function findNewRow(note: LastImport, context: ImportContext): Call | undefined {
-  if (findAlone(note.words ?? [], context)?._id !== note._id) return undefined;
+export function findNewRow(note: Note, context: ImportContext): Call | undefined {
   const { address = "", name = "", start = "" } = readWords(note.words);
   // Many can share an address or a name.
   const called = [name, address].flatMap((word) => {
@@ -92,7 +89,7 @@ export function findNewRow(note: LastImport, context: ImportContext): Call | und
 }
 
 /** What a row was about when its list has last had its id. */
-export const findNoted = (row: Row, context: ImportContext): LastImport | undefined =>
+export const findNoted = (row: Row, context: ImportContext): Note | undefined =>
   noteAt(keyOf(row, context), context);
 
 /** What other lists, or the event itself, know by the id of a row, where that is one alone. */
@@ -123,15 +120,16 @@ export function findMeant<Record extends Found>(
   const { get, called, canMean, canMeanById } = finder;
   const key = keyOf(row, context);
   const words = wordsIn(row, context.kind);
-  const note = noteAt(key, context);
-  if (note && isCalledAsBefore(words, note, context)) {
-    const same = get(note.recordId, context);
+  const last = findNoted(row, context);
+  if (last && context.known.isSame(words, last)) {
+    const same = get(last.recordId, context);
     if (same) return same;
     // Once that one is gone, it is whoever is back by the same name and address.
     return [called(row, context), findByOthersId(row, finder, context)].find(
       (record) => record && hasNameOf(row, record) !== false,
     );
   }
+  const note = context.known.at(key);
   const steps = [
     () => findMoved(words, key, context),
     () => (note && !findNewRow(note, context) ? note : undefined),
