@@ -2,10 +2,11 @@ import type { LastImport } from "korvessa-collections/collections/data-import/la
 import { digest } from "korvessa-importer/server/import/digest";
 import { hasLeft, type List, statementsOf } from "korvessa-importer/server/import/last-import";
 import { Sheet } from "korvessa-importer/server/import/sheet";
+import { pick } from "korvessa-vendor/lodash";
 import { callsAsBefore, hasOtherStart, isOther, readWords } from "korvessa-importer/server/import/words";
 
 /** How a list has called somebody or something. */
-export type Note = Pick<LastImport, "_id" | "recordId" | "key" | "words" | "isOff">;
+export type Note = Pick<LastImport, "_id" | "recordId" | "key" | "words" | "isOff" | "isMissing">;
 
 /**
  * Whom and what a list knew before the first of its rows is imported. What a row means is decided by that, and so it does not
@@ -16,10 +17,10 @@ export class Known {
   readonly #byWord = new Map<string, Note[]>();
   readonly #sheet: Sheet;
   /**
-   * Whether an agenda has numbered its rows anew: the sessions of a name have other ids than before, and have changed them with
-   * others. Then an id says nothing of sessions that share a name, as a workshop that is given twice: their start tells them apart.
+   * Whether an agenda has numbered its rows anew: sessions have changed their ids with others. Then an id says nothing of sessions
+   * that share a name, as a workshop that is given twice: their start tells them apart.
    */
-  readonly #hasNewNumbers: boolean;
+  readonly hasNewNumbers: boolean;
 
   constructor(notes: readonly Note[] = [], sheet = new Sheet()) {
     this.#sheet = sheet;
@@ -28,26 +29,30 @@ export class Known {
       for (const word of note.isOff ? [] : (note.words ?? []))
         this.#byWord.set(word, [...(this.#byWord.get(word) ?? []), note]);
     }
-    this.#hasNewNumbers = notes.some((note) => this.#hasChanged(note));
+    this.hasNewNumbers = notes.some((note) => this.#hasChanged(note));
   }
 
-  static async read(list: List, sheet: Sheet): Promise<Known> {
-    const notes: Note[] = [];
-    for await (const some of statementsOf(list))
-      for (const { _id, recordId, key, words, isOff } of some)
-        notes.push({ _id, recordId, key, ...(words && { words }), ...(isOff && { isOff }) });
-    return new Known(notes, sheet);
+  static of(list: List, sheet: Sheet): Known {
+    const fields = ["_id", "recordId", "key", "words", "isOff", "isMissing"] as const;
+    return new Known(
+      statementsOf(list).map((note) => pick(note, fields)),
+      sheet,
+    );
   }
 
-  /** Whether the sessions of a name have changed an id with others. */
+  /** Whether a session, known by its name and start or by a name of its own, has changed its id with another. */
   #hasChanged({ key, words }: Note): boolean {
     const { name = "", start } = readWords(words);
     const present = this.#sheet.find(key);
     if (!start || (present && !isOther(present.words, words))) return false;
-    const isOthers = present !== undefined || hasLeft({ key });
-    return this.#sheet.by(name).some((call) => {
+    const calls = this.#sheet.by(name);
+    const isAlone = calls.length === 1 && this.by(name).length === 1;
+    const isOthers = hasLeft({ key }) || this.by(readWords(present?.words).name).length > 0;
+    return calls.some((call) => {
       const before = this.#notes.get(call.key);
-      return readWords(before?.words).name !== name && (isOthers || before !== undefined);
+      const was = readWords(before?.words);
+      const isNew = was.name !== name || was.start !== start;
+      return isNew && (isAlone || call.words.includes(start)) && (isOthers || before !== undefined);
     });
   }
 
@@ -64,7 +69,7 @@ export class Known {
   /** Whether words are those of somebody or something else than a note is about. */
   areOthers(words: readonly string[], note: Note): boolean {
     if (isOther(words, note.words)) return true;
-    if (!this.#hasNewNumbers || !hasOtherStart(words, note.words)) return false;
+    if (!this.hasNewNumbers || !hasOtherStart(words, note.words)) return false;
     const { name = "" } = readWords(note.words);
     return Math.max(this.#sheet.by(name).length, this.by(name).length) > 1;
   }

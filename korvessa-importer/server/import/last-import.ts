@@ -13,7 +13,6 @@ import type { Row } from "korvessa-importer/server/import/row";
 import { isOtherAltogether, ownNameOf, wordsIn } from "korvessa-importer/server/import/words";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { equals } from "korvessa-platform/ejson";
-import { othersTurn } from "korvessa-platform/turns";
 import { get, mapValues, omit, partition, pick, pickBy } from "korvessa-vendor/lodash";
 
 /** By these a record is found again. They are compared with it at each import. */
@@ -152,21 +151,8 @@ export function isKeptByOther(recordId: string, key: string, context: ImportCont
     );
 }
 
-/** So many records are read at a stretch. */
-const AT_ONCE = 100;
-
-/** All that a list has said, some records at a time. */
-export async function* statementsOf(list: List): AsyncIterable<readonly LastImport[]> {
-  const scope = scopeOf(list);
-  for (let last: string | undefined; ;) {
-    const selector = last === undefined ? scope : { ...scope, key: { $gt: last } };
-    const some = lastImports.find(selector, { sort: { key: 1 }, limit: AT_ONCE }).fetch();
-    if (some.length === 0) return;
-    yield some;
-    last = some.at(-1)?.key;
-    await othersTurn();
-  }
-}
+/** All that a list has said. */
+export const statementsOf = (list: List): readonly LastImport[] => lastImports.find(scopeOf(list)).fetch();
 
 const isHere = (_id: string, { collectionName }: ImportContext): boolean =>
   getCollection(collectionName).findOne({ _id, removedAt: null }) !== undefined;

@@ -334,6 +334,12 @@ test.each([
     ["Baking 07 is new", "Drawing 08 was 08", "Knots 09 was 09", "Drawing 11 was 11", "Knots 12 was 12"],
   ],
   [
+    "one gets its final title, and a further one comes",
+    ["W1 Workshop 09", "W2 Workshop 11", "P Panel 16"],
+    ["W1 Ferries 09", "W2 Workshop 11", "P Panel 16", "W3 Workshop 17"],
+    ["Ferries 09 was 09", "Workshop 11 was 11", "Panel 16 was 16", "Workshop 17 is new"],
+  ],
+  [
     "all begin an hour later",
     ["W1 Drawing 09", "W2 Drawing 10", "P Panel 16"],
     ["W1 Drawing 10", "W2 Drawing 11", "P Panel 17"],

@@ -13,6 +13,10 @@ import type { Row } from "korvessa-importer/server/import/row";
 import { findNewRow } from "korvessa-importer/server/import/whom";
 import { readWords, wordsIn } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { othersTurn } from "korvessa-platform/turns";
+
+/** So many notes are compared at a stretch. */
+const AT_ONCE = 100;
 
 /** More than these are no longer a few changes, once they are also the larger part. */
 const MANY = 20;
@@ -127,25 +131,25 @@ export async function compareWithLast(
   const { sheet } = context;
   let known = 0;
   let renamed = 0;
-  for await (const some of statementsOf(context))
-    for (const note of some) {
-      if (note.isOff) continue;
-      const row = sheet.find(note.key)?.row;
-      const isGoing = sheet.callsOff(note.key);
-      if (row) known++;
-      else if (sheet.isWhole && !isGoing && !note.isMissing && !hasLeft(note)) missing.push(note._id);
-      if (acceptsLosses) continue;
-      const compared = [...lossesOf(note, row, isGoing, context)];
-      const isOther = row !== undefined && isRenamed(row, note, context);
-      const isLosing = isOther || compared.some(([, , going]) => going > 0);
-      // Rows may be numbered anew: then another one says what has become of it.
-      const moved = isLosing ? findNewRow(note, context) : undefined;
-      if (isOther && !moved) renamed++;
-      for (const [column, brought, going] of moved ? lossesOf(note, moved.row, false, context) : compared) {
-        const tally = tallies.get(column) ?? { brought: 0, going: 0 };
-        tallies.set(column, { brought: tally.brought + brought, going: tally.going + going });
-      }
+  for (const [index, note] of statementsOf(context).entries()) {
+    if (index % AT_ONCE === 0) await othersTurn();
+    if (note.isOff) continue;
+    const row = sheet.find(note.key)?.row;
+    const isGoing = sheet.callsOff(note.key);
+    if (row) known++;
+    else if (sheet.isWhole && !isGoing && !note.isMissing && !hasLeft(note)) missing.push(note._id);
+    if (acceptsLosses) continue;
+    const compared = [...lossesOf(note, row, isGoing, context)];
+    const isOther = row !== undefined && isRenamed(row, note, context);
+    const isLosing = isOther || compared.some(([, , going]) => going > 0);
+    // Rows may be numbered anew: then another one says what has become of it.
+    const moved = isLosing ? findNewRow(note, context) : undefined;
+    if (isOther && !moved) renamed++;
+    for (const [column, brought, going] of moved ? lossesOf(note, moved.row, false, context) : compared) {
+      const tally = tallies.get(column) ?? { brought: 0, going: 0 };
+      tallies.set(column, { brought: tally.brought + brought, going: tally.going + going });
     }
+  }
   if (renamed > FEW && renamed > known / 2) throw new ImporterError("Other List", RENAMED);
   for (const [column, tally] of tallies)
     if (tally.going > MANY && tally.going > tally.brought / 2)

@@ -244,7 +244,7 @@ export async function workOf(
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
     sheet,
-    known: await Known.read({ community, kind, source }, sheet),
+    known: Known.of({ community, kind, source }, sheet),
   });
   const rowOf = (record: Fields): Row => context.sheet.rowOf(record) ?? read(record);
   const parentOf = cellReader(mappings, PARENT);

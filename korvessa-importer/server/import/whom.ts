@@ -35,7 +35,7 @@ const startOf = ({ words }: Pick<Note, "words">): string | undefined => readWord
 /** What a session of a name was that has another start now: those that have one keep their order. */
 function findInOrder(start: string, notes: readonly Note[], calls: readonly Call[]): Note | undefined {
   const [before, now] = [notes.map(startOf), calls.map(startOf)];
-  const left = notes.filter((note) => !now.includes(startOf(note)));
+  const left = notes.filter((note) => !note.isMissing && !now.includes(startOf(note)));
   const moved = calls.filter((call) => !before.includes(startOf(call)));
   const place = moved.findIndex((call) => startOf(call) === start);
   return left.length === moved.length
@@ -55,7 +55,9 @@ function findAlone(words: readonly string[], { known, sheet }: ImportContext): N
   const further = address ? name : start;
   const [found, ...others] = notes.filter((note) => further && note.words?.includes(further));
   if (found) return others.length === 0 ? found : undefined;
-  return start && notes.length <= MOST_ALIKE ? findInOrder(start, notes, calls) : undefined;
+  return start && known.hasNewNumbers && notes.length <= MOST_ALIKE
+    ? findInOrder(start, notes, calls)
+    : undefined;
 }
 
 /**
@@ -132,7 +134,7 @@ export function findMeant<Record extends Found>(
   const note = context.known.at(key);
   const steps = [
     () => findMoved(words, key, context),
-    () => (note && !findNewRow(note, context) ? note : undefined),
+    () => (note && !note.isOff && !findNewRow(note, context) ? note : undefined),
   ];
   for (const step of steps) {
     const noted = step();
