@@ -132,9 +132,11 @@ export function findMeant<Record extends Found>(
     );
   }
   const note = context.known.at(key);
+  const isOffAndOther = note?.isOff === true && context.known.areOthers(words, note);
   const steps = [
     () => findMoved(words, key, context),
-    () => (note && !note.isOff && !findNewRow(note, context) ? note : undefined),
+    // Whom the list has called off, it means by the id of then only under their name.
+    () => (note && !isOffAndOther && !findNewRow(note, context) ? note : undefined),
   ];
   for (const step of steps) {
     const noted = step();
