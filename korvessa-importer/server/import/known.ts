@@ -2,8 +2,8 @@ import type { LastImport } from "korvessa-collections/collections/data-import/la
 import { digest } from "korvessa-importer/server/import/digest";
 import { hasLeft, type List, statementsOf } from "korvessa-importer/server/import/last-import";
 import { Sheet } from "korvessa-importer/server/import/sheet";
-import { pick } from "korvessa-vendor/lodash";
 import { callsAsBefore, hasOtherStart, isOther, readWords } from "korvessa-importer/server/import/words";
+import { pick } from "korvessa-vendor/lodash";
 
 /** How a list has called somebody or something. */
 export type Note = Pick<LastImport, "_id" | "recordId" | "key" | "words" | "isOff" | "isMissing">;
@@ -26,8 +26,11 @@ export class Known {
     this.#sheet = sheet;
     for (const note of notes) {
       this.#notes.set(note.key, note);
-      for (const word of note.isOff ? [] : (note.words ?? []))
-        this.#byWord.set(word, [...(this.#byWord.get(word) ?? []), note]);
+      for (const word of note.isOff ? [] : (note.words ?? [])) {
+        const others = this.#byWord.get(word);
+        if (others) others.push(note);
+        else this.#byWord.set(word, [note]);
+      }
     }
     this.hasNewNumbers = notes.some((note) => this.#hasChanged(note));
   }
