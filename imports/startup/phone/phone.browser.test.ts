@@ -50,7 +50,6 @@ beforeAll(async () => {
   site = await startSite({ port, dataFolder, settings });
   testStore({ folder: dataFolder });
   phone = await startPhone({ event: "harbour", port, settings, dataFolder, push: APP, playerId: PLAYER });
-  page = await (await browser.newContext(devices["iPhone 14"])).newPage();
 });
 afterAll(async () => {
   await browser?.close();
@@ -84,10 +83,12 @@ async function announce(customUrl: string): Promise<void> {
 }
 
 test("the app starts on a phone, and a message leads its member to a page", async () => {
+  page = await (await browser.newContext(devices["iPhone 14"])).newPage();
   await page.goto(`${phone.address}/login`);
   await page.getByLabel("E-mail").fill("maya@example.com");
   await page.getByLabel("Password").fill("harbour lights");
   await page.getByRole("button", { name: "Sign in" }).click();
+  await page.waitForURL(`${phone.address}/`);
   await expect.poll(() => profileOf("Maya")?.playerIds).toEqual([PLAYER]);
   await expect
     .poll(() => getCollection("people-devices").findOne({ playerId: PLAYER }))
@@ -95,13 +96,10 @@ test("the app starts on a phone, and a message leads its member to a page", asyn
   await expect.poll(() => page.evaluate(() => globalThis.phone?.colors.length)).toBeGreaterThan(0);
 
   await announce(`/meetings/${session()?._id}`);
-  await expect.poll(() => push.messages.length).toBe(1);
-  expect(push.messages[0]).toMatchObject({
-    include_player_ids: [PLAYER],
-    contents: { en: "The doors are open" },
-    data: { scope: forcedScope },
-  });
-  await page.evaluate((data) => globalThis.phone?.openMessage(data), push.messages[0]?.data ?? {});
+  // What others have written to her may come before it.
+  const announced = () => push.messages.find(({ contents }) => contents.en === "The doors are open");
+  await expect.poll(announced).toMatchObject({ include_player_ids: [PLAYER], data: { scope: forcedScope } });
+  await page.evaluate((data) => globalThis.phone?.openMessage(data), announced()?.data ?? {});
   await page.getByRole("heading", { name: SESSION }).last().waitFor();
   expect(new URL(page.url()).origin).toBe(phone.address);
 });
