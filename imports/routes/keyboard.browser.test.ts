@@ -141,7 +141,8 @@ test("a new member signs up and registers by keyboard, and goes on in the event'
   const at = visitor.locator(":focus");
   await visitor.goto(`${address}/sign-up`);
   await visitor.getByLabel("First name").fill("Kay");
-  for (const text of ["Board", "kay@example.com", "harbour lights"]) {
+  // An earlier try may have signed her up.
+  for (const text of ["Board", `kay${Date.now()}@example.com`, "harbour lights"]) {
     await visitor.keyboard.press("Tab");
     await visitor.keyboard.type(text);
   }

@@ -46,6 +46,8 @@ test("at its start a session shows its film in the place of the countdown, and i
 test("a member finds at once what a speaker adds to the session, who sees how many have come", async () => {
   const _id = idOf(/^Film/);
   const path = `${address}/meetings/${_id}`;
+  // An earlier try may have added it.
+  getCollection("files").remove({ name: "Slides" });
   await Promise.all([member.goto(path), speaker.goto(path)]);
   await speaker.getByText("Manage", { exact: true }).click();
   await speaker.getByRole("button", { name: "Add a file" }).click();

@@ -60,6 +60,8 @@ test("a visitor of a live meeting takes a seat, joins when the doors open, and f
       },
     );
   plan(60 * MINUTE);
+  // An earlier try may have taken the seat.
+  memberships.remove({ meetingId: _id });
 
   const host = `http://harbour-online.localhost:${port}`;
   const page = await browser.newPage();
