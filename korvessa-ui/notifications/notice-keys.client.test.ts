@@ -4,7 +4,7 @@ vi.hoisted(() => vi.stubGlobal("korvessaSettings", { public: { isApp: true } }))
 
 const { open } = await import("korvessa-ui/notifications/screen-notices");
 
-test("in the attendee app a notice is used by the keyboard, but takes it from nobody who types", async () => {
+test("in the attendee app a notice is used by the keyboard, but takes it from nobody who types or is in a menu", async () => {
   const pressed: string[] = [];
   const show = async (id: string): Promise<HTMLElement> => {
     open(id, {
@@ -34,10 +34,13 @@ test("in the attendee app a notice is used by the keyboard, but takes it from no
   press(first, "Escape");
   expect(pressed).toEqual(["second clicked", "first clicked", "first closed"]);
 
-  const input = document.body.appendChild(document.createElement("input"));
-  input.focus();
-  await show("third");
-  expect(document.activeElement).toBe(input);
+  const page = document.body.appendChild(document.createElement("div"));
+  page.innerHTML = `<input><button aria-expanded="true">Menu</button><ul><li><a href="/">Entry</a></li></ul>`;
+  for (const busy of page.querySelectorAll<HTMLElement>("input, button, a")) {
+    busy.focus();
+    await show(`beside ${busy.localName}`);
+    expect(document.activeElement).toBe(busy);
+  }
 
   const rects = Object.assign([new DOMRect()], { item: () => null });
   vi.spyOn(HTMLElement.prototype, "getClientRects").mockReturnValue(rects);

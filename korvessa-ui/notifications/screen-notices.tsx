@@ -18,15 +18,16 @@ const CLOSE_CONTROL = "notice-close";
 /** At the top are the menu and the link to sign out; at the lower edge stands whether there is a connection. */
 Notification.config({ placement: "bottomRight", bottom: 64 });
 
-const isTyping = (): boolean =>
-  document.activeElement instanceof HTMLElement &&
-  document.activeElement.matches("input, textarea, select, [contenteditable]");
+/** Typing, or in a menu, which closes when the focus leaves it: on its button or on an entry below that. */
+const BUSY = "input, textarea, select, [contenteditable], [aria-expanded=true], [aria-expanded=true] + * *";
+
+const isBusy = (): boolean => document.activeElement?.matches(BUSY) ?? false;
 
 /** Where the focus was before notices took it: the last of several has it from the one before. */
 let placeInPage: ReturnType<typeof useFocusReturn>;
 
 /**
- * The content of a notice. In the attendee app it takes the focus, unless the user is typing: Enter and Space are then
+ * The content of a notice. In the attendee app it takes the focus, unless the user is busy: Enter and Space are then
  * a click on the flash, Escape closes it.
  */
 function Content({ payload }: Readonly<{ payload: FlashPayload }>) {
@@ -46,7 +47,7 @@ function Content({ payload }: Readonly<{ payload: FlashPayload }>) {
   }, [payload]);
 
   useEffect(() => {
-    if (isApp && !isTyping()) content.current?.focus();
+    if (isApp && !isBusy()) content.current?.focus();
   }, [payload]);
 
   /** Behind a notice the page ends: Tab goes on from where the notice has taken the focus. */
