@@ -4,7 +4,7 @@ vi.hoisted(() => vi.stubGlobal("korvessaSettings", { public: { isApp: true } }))
 
 const { open } = await import("korvessa-ui/notifications/screen-notices");
 
-test("in the attendee app a notice is used by the keyboard, but takes it from nobody who types or is in a menu", async () => {
+test("in the attendee app a notice is used by the keyboard, but takes it from nobody who types or uses what they have opened", async () => {
   const pressed: string[] = [];
   const show = async (id: string): Promise<HTMLElement> => {
     open(id, {
@@ -35,8 +35,8 @@ test("in the attendee app a notice is used by the keyboard, but takes it from no
   expect(pressed).toEqual(["second clicked", "first clicked", "first closed"]);
 
   const page = document.body.appendChild(document.createElement("div"));
-  page.innerHTML = `<input><button aria-expanded="true">Menu</button><ul><li><a href="/">Entry</a></li></ul>`;
-  for (const busy of page.querySelectorAll<HTMLElement>("input, button, a")) {
+  page.innerHTML = `<input><div><p tabindex="-1"></p><button aria-expanded="true"></button><a href="/"></a></div>`;
+  for (const busy of page.querySelectorAll<HTMLElement>("input, p, button, a")) {
     busy.focus();
     await show(`beside ${busy.localName}`);
     expect(document.activeElement).toBe(busy);

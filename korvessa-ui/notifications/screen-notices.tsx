@@ -18,10 +18,14 @@ const CLOSE_CONTROL = "notice-close";
 /** At the top are the menu and the link to sign out; at the lower edge stands whether there is a connection. */
 Notification.config({ placement: "bottomRight", bottom: 64 });
 
-/** Typing, or in a menu, which closes when the focus leaves it: on its button or on an entry below that. */
-const BUSY = "input, textarea, select, [contenteditable], [aria-expanded=true], [aria-expanded=true] + * *";
+const FIELDS = "input, textarea, select, [contenteditable]";
 
-const isBusy = (): boolean => document.activeElement?.matches(BUSY) ?? false;
+/** Typing, or at what a button has opened beside itself, as a menu or filters: it closes when the focus leaves it. */
+function isBusy(): boolean {
+  const focused = document.activeElement;
+  const openers = Array.from(document.querySelectorAll("button[aria-expanded=true]"));
+  return focused?.matches(FIELDS) || openers.some(({ parentElement }) => parentElement?.contains(focused));
+}
 
 /** Where the focus was before notices took it: the last of several has it from the one before. */
 let placeInPage: ReturnType<typeof useFocusReturn>;
