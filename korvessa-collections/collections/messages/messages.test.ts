@@ -123,6 +123,46 @@ test("one is told of a private conversation once until one has looked at it, and
   expect(told()).toEqual([bobsUser]);
 });
 
+test("whoever has not opened a private conversation hears of it again after an hour's silence", async () => {
+  const { communityId, ann, bob, eve, inbox, write } = testForums();
+  const start = Date.now() - 300 * 60_000;
+  const tellAt = async (minute: number, authorId: string, fields: Fields): Promise<unknown[]> => {
+    const _id = write(authorId, `At ${minute}`, fields);
+    messages.table.update({ _id }, { $set: { createdAt: new Date(start + minute * 60_000) } });
+    await pass();
+    return takeTold(communityId);
+  };
+  const [anns, bobs, eves] = [ann, bob, eve].map(userOf);
+  expect(await tellAt(0, ann, { forumId: inbox, recipientsIds: [bob, eve] })).toEqual([bobs, eves]);
+  const parentId = messages.findOne({ communityId })?._id;
+  const lines = [
+    [1, ann, []],
+    [59, ann, []],
+    [120, ann, [bobs, eves]],
+    [121, ann, []],
+    // Ann has heard of nothing yet, and Bob's own words are no news to him.
+    [170, bob, [anns]],
+    [185, ann, [bobs]],
+  ] as const;
+  for (const [minute, author, told] of lines)
+    expect([minute, await tellAt(minute, author, { parentId })]).toEqual([minute, told]);
+
+  // Where the later news go, the app still has the first.
+  const [later] = messages.find({ body: "<p>At 120</p>" }).map(({ _id }) => _id);
+  const sender = { sendingPersonId: ann, sendingPersonName: "Ann", forumId: inbox, messageContent: "…" };
+  for (const messageId of [parentId, later]) {
+    const messageData = { ...sender, messageId };
+    getCollection("notifications").insert({
+      communityId,
+      recipientPersonId: eve,
+      type: "message-private",
+      messageData,
+    });
+  }
+  messages.remove({ _id: later, communityId });
+  expect(takeTold(communityId)).toEqual([]);
+});
+
 test("of an answer in a discussion those are told whom it answers and who have not seen it", async () => {
   const { communityId, ann, bob, eve, plaza, write } = testForums();
   const topic = write(ann, "Who is hungry?", { forumId: plaza });

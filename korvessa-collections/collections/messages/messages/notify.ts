@@ -73,10 +73,22 @@ function tell(readersIds: readonly string[], message: Message, modalities?: read
 
 const answerSchema = schema({ messageId: Id, communityId: Id });
 
-/**
- * Whoever has not looked at a private conversation since they were told of it is not told again. On a board they are
- * told of each answer that they have not seen.
- */
+/** In milliseconds. Many read a message in its mail alone: to them the conversation is unread for good. */
+const SILENCE = 60 * 60_000;
+
+/** Several lines in a row are told once. What begins what is unread is news, and what comes after a silence is again. */
+function isNewsIn(conversation: Message, { _id, communityId, createdAt }: Message, personId: string): boolean {
+  const first = conversation.firstUnreadFor(personId);
+  if (!first || !createdAt || first._id === _id) return first?._id === _id;
+  if (Number(first.createdAt) > Number(createdAt)) return false;
+  const before = { createdAt: { $lt: createdAt }, authorId: { $nin: [personId, null] } };
+  const [last = conversation] = getCollection(MESSAGES)
+    .find({ postId: conversation._id, communityId, ...before }, { sort: { createdAt: -1 }, limit: 1 })
+    .fetch();
+  return Number(createdAt) - Number(last.createdAt) >= SILENCE;
+}
+
+/** On a board people are told of each answer that they have not seen. */
 function tellOfAnswer({ data }: Job): void {
   const { messageId: _id, communityId } = answerSchema.parse(data);
   const answer = getCollection(MESSAGES).findOne({ _id, communityId });
@@ -84,7 +96,7 @@ function tellOfAnswer({ data }: Job): void {
   if (!conversation) return;
   const isInInbox = answer.isPrivate && !answer.forum()?.meetingId;
   const isNews = (personId: string): boolean =>
-    isInInbox ? conversation.firstUnreadFor(personId)?._id === _id : !answer.statusFor(personId);
+    isInInbox ? isNewsIn(conversation, answer, personId) : !answer.statusFor(personId);
   tell(findReaders(answer).filter(isNews), answer);
 }
 
@@ -122,7 +134,7 @@ export function quoteInstead(
   );
 }
 
-/** Of answers in the inbox only the first is told until it is read: where it goes unread, nobody has heard of the next. */
+/** Of several lines in the inbox only the first is told: where it goes unread, nobody may have heard of the next. */
 function findNextNews(removed: Document, personId: string): Message | undefined {
   const { _id, postId, communityId, isPrivate, createdAt } = removed;
   // What began the conversation may still be there, emptied.
@@ -132,5 +144,7 @@ function findNextNews(removed: Document, personId: string): Message | undefined 
   const readAt = Number(conversation.statusFor(personId)?.updatedAt ?? 0);
   const next = Number(createdAt) > readAt ? conversation.firstUnreadFor(personId) : undefined;
   // The time for the latest answer has yet to come.
-  return Date.now() - Number(next?.createdAt) > READING ? next : undefined;
+  if (!next || Date.now() - Number(next.createdAt) <= READING) return undefined;
+  const told = { recipientPersonId: personId, "messageData.messageId": next._id };
+  return getCollection(COLLECTIONS_NAMES.NOTIFICATIONS).findOne(told) ? undefined : next;
 }
