@@ -97,14 +97,24 @@ function findCopies(invitations: ReadonlyMap<string, Campaign>, communityId: str
   return new Map(copies.map((copy) => [`${campaignsIds.get(copy.campaignRunId)} ${copy.profileId}`, copy]));
 }
 
-/** Whether the link of an invitation has ended before its time: its reader has had another address since. */
-function hasEnded(sentAt: Date, userId: string, realm: string): boolean {
-  const links = { selector: { userId, realm, isSession: false }, limit: 1 };
-  return sentAt.getTime() > Date.now() - IN_A_NOTICE && openLoginTokens().count(links) === 0;
+const WEEK = 7 * 24 * 60 * 60 * 1000;
+
+/** Until when an invitation has to work: in the last week before an event, until it begins. */
+function neededUntil({ startsAt }: Community): number {
+  const [now, start] = [Date.now(), new Date(startsAt ?? 0).getTime()];
+  return start < now + WEEK ? Math.max(now, start) : now;
 }
 
-/** Who has no invitation yet, and whom none can reach before their address is corrected. */
-function findUninvited(communityId: string): Readonly<{ users: string[]; unreachable: string[] }> {
+/** Whether the link of an invitation ends too early, or has ended: its reader has had another address since. */
+function hasEnded(sentAt: Date, until: number, userId: string, realm: string): boolean {
+  const links = { selector: { userId, realm, isSession: false }, limit: 1 };
+  return sentAt.getTime() + IN_A_NOTICE < until || openLoginTokens().count(links) === 0;
+}
+
+/** Who has no invitation that works, and whom none can reach before their address is corrected. */
+function findUninvited(event: Community): Readonly<{ users: string[]; unreachable: string[] }> {
+  const communityId = event._id;
+  const until = neededUntil(event);
   const invitations = findInvitations(communityId);
   const copies = findCopies(invitations, communityId);
   const users: string[] = [];
@@ -116,7 +126,10 @@ function findUninvited(communityId: string): Readonly<{ users: string[]; unreach
     // It opens the event to whoever reads the mails of the address to which it went.
     const hasOtherAddress = copy?.started && copy.emailAddress?.toLowerCase() !== address.toLowerCase();
     const isDead =
-      !hasCome && copy?.emailSent && copy.completedAt && hasEnded(copy.completedAt, userId, communityId);
+      !hasCome &&
+      copy?.emailSent &&
+      copy.completedAt &&
+      hasEnded(copy.completedAt, until, userId, communityId);
     if (!invitation || isGivenUp || hasOtherAddress || isDead) users.push(userId);
     else if (copy?.emailFailed) unreachable.push(`  ${address}: ${copy.emailFailErrors}`);
   }
@@ -171,7 +184,9 @@ type Options = Readonly<{ to?: readonly string[]; all?: boolean; subject: string
 export function invite(program: CommandType): void {
   program
     .command("invite")
-    .description("writes to the event's members who have no invitation yet, with a link that signs them in")
+    .description(
+      "writes to members who have no invitation yet, or have not come and their link has ended, with a link that signs them in",
+    )
     .argument("<event>", "its slug, domain or id")
     .option("--to <address...>", "writes to these members alone, also when they have one")
     .option("--all", "writes to all members, also when they have an invitation: news, for example")
@@ -185,7 +200,7 @@ export function invite(program: CommandType): void {
       const event = findEvent(named);
       if (!event.hasLaunched)
         throw new Error(`${named} is not open yet: open it with "update-event ${named} --launch" first.`);
-      const { users: uninvited, unreachable } = findUninvited(event._id);
+      const { users: uninvited, unreachable } = findUninvited(event);
       const everybody = (): string[] => findMembers(event._id).map(({ userId }) => userId);
       const users = to ? findAddressed(event, to) : all ? everybody() : uninvited;
       if (users.length > 0) send(event._id, letter, users);

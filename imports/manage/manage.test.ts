@@ -112,6 +112,22 @@ test("a command that is repeated makes no second event, and a mistaken one goes 
   expect(getCollection("jobs").find({ type: "CLEANUP_DATABASE" }).count()).toBe(1);
 });
 
+test("whoever no longer administers an event is named with those who do, and somebody always does", async () => {
+  const change = (...options: string[]) => manage("update-event", "tides", ...options);
+  const agency = "agency@example.org";
+  const both = "Administered by: boss@example.org, agency@example.org";
+  await change("--event-staff", agency);
+  expect(await change("--administrator", agency)).toBe(both);
+  expect(await change("--remove-event-staff", agency)).toMatch(`${agency} administers it all the same`);
+  expect(await create("--slug", "copied", "--copy-from", "tides")).toMatch(both);
+  expect(await change("--remove-administrator", agency)).toBe("Administered by: boss@example.org");
+  const last = ["--remove-administrator", "boss@example.org"];
+  await expect(change(...last)).rejects.toThrow("Nobody would administer Tide Talks");
+  await expect(change(...last, "--administrator", "boss@example.org")).rejects.toThrow("Nobody would");
+  expect(await change(...last, "--administrator", agency)).toBe(`Administered by: ${agency}`);
+  await change("--remove-administrator", agency, "--administrator", "boss@example.org");
+});
+
 test("an import that was broken off does not put its older rows in the place of those of the next one", async () => {
   const communityId = getCollection("communities").findOne({ slug: "tides" })?._id;
   const row = { Id: "late", "E-mail": "late@example.org", "Job title": "Old" };
@@ -341,6 +357,25 @@ test("whom no invitation reaches is named, and each address gets its own", async
   endSessions(user._id);
   send("lena@example.com", sent);
   expect(await manage("invite", "tides")).toMatch("1 invited");
+
+  // The button works for two weeks, and has to do so still when the event begins.
+  const events = getCollection("communities").table;
+  const [before] = events.find({ selector: { _id: communityId }, fields: { startsAt: 1 } });
+  const daysAhead = (days: number) => new Date(Date.now() + days * 24 * 60 * 60 * 1000);
+  for (const [sentBefore, startsIn, answer] of [
+    [13, 10, "already"],
+    [15, 10, "1 invited"],
+    [10, 5, "1 invited"],
+    [8, 5, "already"],
+    [8, -1, "already"],
+  ] as const) {
+    events.update({ _id: communityId }, { $set: { startsAt: daysAhead(startsIn) } });
+    createLoginToken(user._id, { realm: communityId, mailedTo: "lena@example.com" });
+    getCollection("communication-campaignRunLogs").remove({ communityId, emailAddress: "lena@example.com" });
+    send("lena@example.com", { ...sent, completedAt: daysAhead(-sentBefore) });
+    expect(await manage("invite", "tides")).toMatch(answer);
+  }
+  events.update({ _id: communityId }, { $set: { startsAt: before?.["startsAt"] } });
 });
 
 test("members can meet at the times that a command sets, and another one arranges it for them", async () => {
