@@ -195,3 +195,36 @@ test("those who come are reminded as they wish", () => {
     expect(again(fields.startsAt)).toEqual([]);
   }
 });
+
+test.each([
+  ["requestor", "attendee", "declined", ["ann", "bob"]],
+  ["requestor", "declined", "unresponded", []],
+  ["requestor", "canceled", "attendee", ["ann", "eve"]],
+  // Whoever may come meets who does; nobody can count on them.
+  ["requestor", "tentative", "unresponded", ["bob"]],
+] as const)(
+  "of a private meeting those are reminded who meet somebody: %s, %s, %s",
+  (anns, bobs, eves, expected) => {
+    const { communityId, ann, bob, eve, as } = testEvent();
+    const reminds = { $set: { isPrivateMeetingsReminderEnabled: true } };
+    getCollection("communities").update(communityId, reminds, { noHooks: true });
+    const startsAt = new Date(Date.now() + 10 * 60_000);
+    const _peopleRoles = as({ [ann]: anns, [bob]: "unresponded", [eve]: "unresponded" });
+    const meetingId = meetings.insert({
+      communityId,
+      isPrivate: true,
+      name: "Coffee",
+      startsAt,
+      _peopleRoles,
+    });
+    for (const [personId, { rolesIds }] of Object.entries(as({ [bob]: bobs, [eve]: eves })))
+      getCollection("meetings-memberships").table.update({ meetingId, personId }, { $set: { rolesIds } });
+    const people = { ann, bob, eve };
+    const reminded = meetings.findMeetingsWithinMaxReminderTime({ isPrivate: true });
+    expect(
+      reminded.flatMap(({ memberships }) => memberships.map(({ personId }) => personId)).toSorted(),
+    ).toEqual(expected.map((name) => people[name]).toSorted());
+    const again = Object.values(people).filter((id) => isStillReminded({ meetingId, startsAt }, id));
+    expect(again).toEqual(expected.map((name) => people[name]));
+  },
+);

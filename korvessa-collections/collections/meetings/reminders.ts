@@ -43,6 +43,16 @@ type PutOff = Readonly<{ meetingId: string; startsAt?: Date | undefined }>;
 /** Who has no other role than these does not come, or has not said that they do. */
 const NOT_COMING = [ROLES_KEYS.DECLINED, ROLES_KEYS.CANCELED, ROLES_KEYS.UNRESPONDED];
 
+/** Whom others can count on in a private meeting: those who have accepted it. */
+export function companyIn(meeting: Meeting): Profile[] {
+  const accepted = meeting.getMemberships({ withoutRoleKeys: [...NOT_COMING, ROLES_KEYS.TENTATIVE] });
+  const coming = new Set(accepted.map(({ personId }) => personId));
+  return meeting.getPeopleProfiles().filter(({ personId, removedAt }) => !removedAt && coming.has(personId));
+}
+
+export const isAlone = (company: readonly Profile[], personId: string): boolean =>
+  company.every((other) => other.personId === personId);
+
 /** The meetings that begin within the longest time that a member can choose, where the community reminds. */
 export function findMeetingsWithinMaxReminderTime({
   isPrivate = false,
@@ -83,8 +93,9 @@ export function isStillReminded(
   return !isMoved && membersToRemind(meeting, { personId }).length > 0;
 }
 
-/** Those of some members who come, don't wait for a seat and have not switched such reminders off. */
-function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting, some: Selector): Reminded[] {
+/** Those of some members who come, don't wait for a seat or meet nobody, and have not switched such reminders off. */
+function membersToRemind(meeting: Meeting, some: Selector): Reminded[] {
+  const { _id: meetingId, communityId, isTradeShow } = meeting;
   const coming = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findRolesIdsByKey([communityId], {
     $nin: NOT_COMING,
   });
@@ -95,9 +106,11 @@ function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting, 
     waitListedAt: null,
     rolesIds: { $in: coming },
   };
+  const company = meeting.isPrivate ? companyIn(meeting) : undefined;
   const peopleIds = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS)
     .find(selector, { fields: { personId: 1 } })
-    .map(({ personId }) => personId);
+    .fetch()
+    .flatMap(({ personId }) => (personId && !(company && isAlone(company, personId)) ? personId : []));
   const kind = isTradeShow ? TYPES.VIRTUAL_TRADESHOW_REMINDER : TYPES.MEETING_PUBLIC_REMINDER;
   return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
     .find({ personId: { $in: peopleIds }, communityId, removedAt: null })

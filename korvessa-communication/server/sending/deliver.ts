@@ -3,6 +3,7 @@ import { atomic, noteSurely } from "korvessa-platform/collection/tables";
 import { eachInBatches } from "korvessa-platform/store/batches";
 import { currentStore } from "korvessa-platform/store/current";
 import { othersTurn } from "korvessa-platform/turns";
+import { isAlone } from "korvessa-collections/collections/meetings/reminders";
 import type Campaign from "korvessa-collections/models/communication/campaign";
 import type CampaignRun from "korvessa-collections/models/communication/campaign-run";
 import type CampaignRunLog from "korvessa-collections/models/communication/campaign-run-log";
@@ -20,6 +21,7 @@ import {
 import { EMAIL_BEHAVIOR } from "korvessa-communication/src/campaign-constants";
 import { setting } from "korvessa-platform/settings";
 import { _console } from "korvessa-utilities/common/console";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { BULLETIN_ICON, MODALITY, type Modality } from "korvessa-utilities/constants/communication/modality";
 import { TYPES } from "korvessa-utilities/constants/notifications";
@@ -91,6 +93,13 @@ function isTakenOff({ notificationData: about }: Campaign, { personId }: Profile
   return getCollection(MEETINGS_MEMBERSHIPS).find({ meetingId, personId }).count() === 0;
 }
 
+/** Whether a reminder has waited too long: the meeting has begun, or nobody else comes to a private one any more. */
+function isInVain({ subject: { data, type, company = [] } }: Letters, { personId }: Profile): boolean {
+  const startsAt = memberOf(data["reminderData"], "startsAt");
+  if (startsAt instanceof Date && startsAt.getTime() <= Date.now()) return true;
+  return type === TYPES.MEETING_PRIVATE_REMINDER && isAlone(company, personId);
+}
+
 /** Whether this installation sends mails to such people. The addresses of made up ones may be somebody else's. */
 function reaches(user: User | undefined, { membership }: Profile): boolean {
   const behavior = setting("mail.behavior");
@@ -130,7 +139,7 @@ function begin(letters: Letters, logId: string): Copy | undefined {
   const { campaign, subject } = letters;
   const log = getCollection(COMMUNICATION_CAMPAIGN_RUN_LOGS).findOne(logId);
   const found = log && findReader(log);
-  if (!found || isTakenOff(campaign, found.profile)) {
+  if (!found || isTakenOff(campaign, found.profile) || isInVain(letters, found.profile)) {
     log?.setComplete();
     return undefined;
   }

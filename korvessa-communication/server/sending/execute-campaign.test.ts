@@ -314,34 +314,53 @@ test("of a message that is removed while others are told of it they keep nothing
   expect(JSON.stringify(logOf(bob.profileId))).not.toContain("Oops");
 });
 
-test("whoever is taken off a private meeting while its news wait for the mail server hears nothing of them", async () => {
-  const { communityId } = audience;
-  const [ann, bob] = [audience.addReader("Ann"), audience.addReader("Bob")];
-  const meetingId = randomId();
-  const meeting = { _id: meetingId, communityId, name: "Coffee", isPrivate: true, startsAt: new Date() };
-  getCollection("meetings").table.insert(meeting);
-  const memberships = getCollection("meetings-memberships");
-  for (const { personId } of [ann, bob])
-    memberships.table.insert({ _id: personId, meetingId, communityId, personId, rolesIds: [] });
-  smtp.objectToText = (to) => (to === bob.address ? "451 later" : undefined);
-  work();
-  const id = createSystemCampaign({
-    communityId,
-    systemCampaignName: "Private Meeting Changed Notification",
-    modalities: ["email"],
-    audienceList: [ann.userId, bob.userId],
-    notificationData: { meetingId, type: "meeting-private-changed" },
-  });
-  await vi.waitFor(() => {
+const memberships = getCollection("meetings-memberships");
+const takeOff = (personId: string) => memberships.table.remove({ _id: personId });
+const decline = (personId: string) => memberships.table.update({ _id: personId }, { $set: { rolesIds: [] } });
+const begin = () => getCollection("meetings").table.update({}, { $set: { startsAt: new Date() } });
+
+test.each([
+  ["is taken off a private meeting", "Private Meeting Changed", "meeting-private-changed", takeOff, "Bob"],
+  ["would come to it alone", "Private Meeting Reminder", "meeting-private-reminder", decline, "Ann"],
+  ["would come too late", "Public Meeting Reminder", "meeting-reminder", begin, "Ann"],
+] as const)(
+  "whoever %s when the mail server takes the news at last does not get them",
+  async (_, name, type, change, changed) => {
+    const { communityId } = audience;
+    const [ann, bob] = [audience.addReader("Ann"), audience.addReader("Bob")];
+    const [meetingId, attendee] = [randomId(), randomId()];
+    const isPrivate = type !== "meeting-reminder";
+    const startsAt = new Date(Date.now() + 600_000);
+    getCollection("meetings").table.insert({
+      _id: meetingId,
+      communityId,
+      name: "Coffee",
+      isPrivate,
+      startsAt,
+    });
+    getCollection("meetings-roles").table.insert({ _id: attendee, communityId, key: "attendee" });
+    for (const { personId } of [ann, bob])
+      memberships.table.insert({ _id: personId, meetingId, communityId, personId, rolesIds: [attendee] });
+    smtp.objectToText = (to) => (to === bob.address ? "451 later" : undefined);
+    work();
+    const id = createSystemCampaign({
+      communityId,
+      systemCampaignName: `${name} Notification`,
+      modalities: ["email"],
+      audienceList: [ann.userId, bob.userId],
+      notificationData: { meetingId, type },
+    });
+    await vi.waitFor(() => {
+      expect(smtp.mails.map(({ to }) => to)).toEqual([ann.address]);
+      expect(jobs.find({ status: "waiting" }).count()).toBe(1);
+    });
+    smtp.objectToText = () => undefined;
+    change((changed === "Bob" ? bob : ann).personId);
+    jobs.update({ status: "waiting" }, { $set: { after: new Date(0) } });
+    await becomes(id, "completed");
     expect(smtp.mails.map(({ to }) => to)).toEqual([ann.address]);
-    expect(jobs.find({ status: "waiting" }).count()).toBe(1);
-  });
-  smtp.objectToText = () => undefined;
-  memberships.table.remove({ _id: bob.personId });
-  jobs.update({ status: "waiting" }, { $set: { after: new Date(0) } });
-  await becomes(id, "completed");
-  expect(smtp.mails.map(({ to }) => to)).toEqual([ann.address]);
-});
+  },
+);
 
 test("a saved filter chooses the readers, by any of its conditions where one is enough", async () => {
   const { communityId } = audience;

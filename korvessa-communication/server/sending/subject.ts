@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { companyIn } from "korvessa-collections/collections/meetings/reminders";
 import type Campaign from "korvessa-collections/models/communication/campaign";
 import type Community from "korvessa-collections/models/communities/community";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
@@ -14,7 +15,6 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { CAMPAIGN_TEMPLATE_TAGS } from "korvessa-utilities/constants/communication/campaign-template-tags";
 import { hasChatForumConfig } from "korvessa-utilities/constants/messages";
 import { type NotificationType, TYPES } from "korvessa-utilities/constants/notifications";
-import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { hasRouteFieldRequiredConfig } from "korvessa-utilities/constants/routes";
 import { getSystemPageRoute, type SystemPageType } from "korvessa-utilities/constants/system-pages";
 
@@ -177,13 +177,6 @@ const WHILE_ON: readonly string[] = [
   TYPES.VIRTUAL_TRADESHOW_REMINDER,
 ];
 const WHILE_OFF: readonly string[] = [TYPES.MEETING_CANCELLED, TYPES.MEETING_PRIVATE_CANCELED];
-
-/** Who meets: nobody is told that they are expected together with somebody who has refused. */
-function companyIn(meeting: Meeting): readonly Profile[] {
-  const refusals = meeting.getMemberships({ withRoleKeys: [ROLES_KEYS.CANCELED, ROLES_KEYS.DECLINED] });
-  const away = new Set(refusals.map(({ personId }) => personId));
-  return meeting.getPeopleProfiles().filter(({ personId }) => !away.has(personId));
-}
 
 /** Whether one of the readers takes part in a meeting. */
 function isAnyIn(meetingId: string, readers: readonly string[]): boolean {
