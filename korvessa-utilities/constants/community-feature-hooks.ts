@@ -25,7 +25,7 @@ export const DEFAULT_TRADE_SHOW_HOST_ROLE = table({
   isSystem: true,
 });
 
-/** The people attribute that holds a phone number. */
+/** The people attribute that holds a phone number. Visitors of an open event don't get it. */
 export const PHONE_NUMBER_ATTRIBUTE = table({
   name: "phoneNumber",
   type: ATTRIBUTE_TYPE_PHONE_NUMBER,
@@ -34,6 +34,7 @@ export const PHONE_NUMBER_ATTRIBUTE = table({
   optional: true,
   isEditable: true,
   isSearchable: false,
+  displaySignedInUsers: true,
 });
 
 function enableTradeShow({ communityId }: SwitchedCommunity): void {

@@ -93,7 +93,7 @@ export const CONFIGS: Readonly<Record<SystemPageType, SystemPageConfig>> = table
     route: `${PEOPLE}/:personId`,
     parameter: "personId",
     adminRoute: `${ADMIN_PEOPLE}/:personId`,
-    roles: [TARGET_ROLES.ATTENDEE],
+    roles: [TARGET_ROLES.ATTENDEE, TARGET_ROLES.PAGE],
   },
   CAMPAIGN_DETAILS: {
     route: `/${APP_PATHS.CAMPAIGN}/:campaignRunLogId`,

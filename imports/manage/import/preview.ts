@@ -11,6 +11,7 @@ const HOW: Readonly<Record<Target["kind"], string>> = {
   markup: "text or HTML",
   flag: "yes or no",
   right: "yes or no, only by --map",
+  private: "read by members, only by --map",
   word: "a word",
   date: "a date",
   list: "several, with commas between them",

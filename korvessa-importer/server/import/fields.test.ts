@@ -1,6 +1,8 @@
-import { findTargets, matchColumns } from "korvessa-importer/server/import/fields";
+import { fieldFinder, findTargets, matchColumns } from "korvessa-importer/server/import/fields";
+import { rowReader } from "korvessa-importer/server/import/row";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { PHONE_NUMBER_ATTRIBUTE } from "korvessa-utilities/constants/community-feature-hooks";
 import { expect, test } from "vitest";
 
 test("of two label sets with one name a column fills the one that people see", () => {
@@ -28,6 +30,17 @@ test("a column's name gives no right, and goes to what the event has itself unde
   const asked = { ...owned, name: "eventStaff", label: "Event staff", type: "String" } as const;
   getCollection("profiles-attributes").insert(asked);
   expect(match()).toEqual({ "Event staff": ["eventStaff"] });
+});
+
+test("a phone number comes only by a column of which somebody has said so", () => {
+  const { communityId } = testEvent();
+  const collectionName = "people-profiles";
+  getCollection("profiles-attributes").insert({ ...PHONE_NUMBER_ATTRIBUTE, communityId, collectionName });
+  const targets = findTargets(communityId, collectionName);
+  expect(matchColumns(["Phone", "Phone number", "Mobile"], targets, collectionName)).toEqual({});
+  expect(fieldFinder(targets, collectionName)("Mobile")).toEqual(["phoneNumber"]);
+  const read = rowReader({ communityId, collectionName, mappings: { Mobile: "phoneNumber" } });
+  expect(read({ Mobile: "+47 1" }).fields).toEqual({ phoneNumber: "+47 1" });
 });
 
 test("a session's days and times are found in columns of their own", () => {

@@ -10,16 +10,30 @@ import {
   ATTRIBUTE_TYPE_STRING_ARRAY,
 } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { pickBy, sortBy } from "korvessa-vendor/lodash";
+import { PHONE_NUMBER_ATTRIBUTE } from "korvessa-utilities/constants/community-feature-hooks";
+import { pickBy, reject, sortBy } from "korvessa-vendor/lodash";
 
 const { LABEL_SETS, MEETINGS, MEETINGS_ROLES, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, PROFILES_ATTRIBUTES } =
   COLLECTIONS_NAMES;
 
+/** How a column is read: "list" and what follows it take several values from one column. */
+export type Kind =
+  | "field"
+  | "markup"
+  | "flag"
+  | "right"
+  | "private"
+  | "word"
+  | "date"
+  | "list"
+  | "labels"
+  | "people";
+
 /**
- * How a column is read: "list" and what follows it take several values from one column. A "right" is only filled by a
- * column of which somebody has said so: its name may be that of a question to those who register.
+ * Only a column of which somebody has said so fills these: its name may be that of a question to those who register, who have
+ * given their number to the organisers alone.
  */
-export type Kind = "field" | "markup" | "flag" | "right" | "word" | "date" | "list" | "labels" | "people";
+const isReserved = ({ kind }: Target): boolean => kind === "right" || kind === "private";
 
 /** Something that a column can fill. */
 export type Target = Readonly<{
@@ -120,6 +134,9 @@ const KINDS: ReadonlyMap<string | undefined, Kind> = new Map<string | undefined,
   [ATTRIBUTE_TYPE_STRING_ARRAY, "list"],
 ]);
 
+const kindOf = (field: string, type: string | undefined): Kind =>
+  field === PHONE_NUMBER_ATTRIBUTE.name ? "private" : (KINDS.get(type) ?? "field");
+
 const rolesOf = (communityId: string, collectionName: Imported): readonly { key: string; name: string }[] => {
   if (collectionName === ORGANIZATIONS_PROFILES) return [{ key: STAFF, name: "Staff" }];
   if (collectionName !== MEETINGS) return [];
@@ -149,7 +166,7 @@ export function findTargets(communityId: string, collectionName: Imported): read
   const own = attributes.flatMap(({ name: field, label, type }): Target | [] =>
     !field || type === ATTRIBUTE_TYPE_LABELS || shared.some((each) => each.field === field)
       ? []
-      : { field, name: label || field, kind: KINDS.get(type) ?? "field", key: field },
+      : { field, name: label || field, kind: kindOf(field, type), key: field },
   );
   return [...shared, ...people, ...labels, ...own];
 }
@@ -195,8 +212,8 @@ export function fieldFinder(
   collectionName: Imported,
 ): (name: string) => readonly string[] {
   const byName = new Map<string, string>();
-  // What an event has itself under the name of a right goes before that.
-  for (const { field, name } of sortBy(targets, ({ kind }) => kind === "right"))
+  // What an event has itself under such a name goes before that.
+  for (const { field, name } of sortBy(targets, isReserved))
     for (const known of [field, field.replace(/^.*\./, ""), name])
       if (!byName.has(plain(known))) byName.set(plain(known), field);
   const fields = new Set(targets.map(({ field }) => field));
@@ -216,8 +233,7 @@ export function matchColumns(
   targets: readonly Target[],
   collectionName: Imported,
 ): Record<string, readonly string[]> {
-  const harmless = targets.filter(({ kind }) => kind !== "right");
-  const find = fieldFinder(harmless, collectionName);
+  const find = fieldFinder(reject(targets, isReserved), collectionName);
   return pickBy(
     Object.fromEntries(columns.map((column) => [column, find(column)])),
     ({ length }) => length > 0,

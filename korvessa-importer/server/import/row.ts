@@ -81,6 +81,7 @@ const withoutHost = (value: unknown): unknown =>
 /** What one column says of one field. What cannot be read stays as it came, so that the field can refuse it. */
 const READERS = {
   field: withoutHost,
+  private: withoutHost,
   markup: markupOf,
   flag: (value: unknown): unknown => FLAGS.get(wordOf(value)) ?? value,
   /** Any other text says nothing of it. */

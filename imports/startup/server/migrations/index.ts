@@ -7,11 +7,13 @@ import { findTextsInAnyAccents } from "imports/startup/server/migrations/find-te
 import { forgetGoneBooths } from "imports/startup/server/migrations/forget-gone-booths";
 import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
 import { forgetWhoHasLeft } from "imports/startup/server/migrations/forget-who-has-left";
+import { hidePhoneNumbers } from "imports/startup/server/migrations/hide-phone-numbers";
 import { leadToMyAgenda } from "imports/startup/server/migrations/lead-to-my-agenda";
 import { noteImportedRows } from "imports/startup/server/migrations/note-imported-rows";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openDiscussions } from "imports/startup/server/migrations/open-discussions";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
+import { openSpeakersPages } from "imports/startup/server/migrations/open-speakers-pages";
 import { regainLeads } from "imports/startup/server/migrations/regain-leads";
 import { digestImports, rememberImports } from "imports/startup/server/migrations/remember-imports";
 import { rememberTemplates } from "imports/startup/server/migrations/remember-templates";
@@ -41,4 +43,6 @@ export const MIGRATIONS: readonly Migration[] = [
   forgetGoneBooths,
   removeLostPolls,
   noteImportedRows,
+  hidePhoneNumbers,
+  openSpeakersPages,
 ];

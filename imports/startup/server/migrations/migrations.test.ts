@@ -2,8 +2,10 @@ import "korvessa-collections/collections";
 import { findConversationsByRecipients } from "imports/startup/server/migrations/find-conversations-by-recipients";
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
 import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
+import { hidePhoneNumbers } from "imports/startup/server/migrations/hide-phone-numbers";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
+import { openSpeakersPages } from "imports/startup/server/migrations/open-speakers-pages";
 import { noteImportedRows } from "imports/startup/server/migrations/note-imported-rows";
 import { addressWord } from "korvessa-collections/collections/data-import/last-imports";
 import { digest } from "korvessa-importer/server/import/digest";
@@ -197,4 +199,22 @@ test("what imported lists have said before is known by their rows, and no addres
     { ...nothing, _id: "off", recordId: "3", key: digest("#3"), isOff: true },
   ]);
   expect(JSON.stringify(all)).not.toContain("@example.org");
+});
+
+test("visitors get the pages of speakers, and no phone numbers, except where an organiser has decided it", async () => {
+  const store = testStore();
+  const communityId = randomId();
+  const pages = getCollection("pages");
+  const attributes = getCollection("profiles-attributes");
+  const page = { communityId, systemPageType: "ATTENDEE_DETAILS", rolesIds: ["own"] };
+  pages.table.insert({ ...page, _id: "usual" });
+  pages.table.insert({ ...page, _id: "chosen", _mode: "custom" });
+  const number = { communityId, collectionName: "people-profiles", name: "phoneNumber" };
+  attributes.table.insert({ ...number, _id: "usual" });
+  attributes.table.insert({ ...number, _id: "chosen", displaySignedInUsers: false });
+  attributes.table.insert({ ...number, _id: "other", name: "title" });
+  for (const { run } of [hidePhoneNumbers, openSpeakersPages, openSpeakersPages]) await run(store);
+  const role = getCollection("permissions-roles").findOne({ communityId, name: "page" })?._id;
+  expect(pages.find({}).map(({ rolesIds }) => rolesIds)).toEqual([["own", role], ["own"]]);
+  expect(attributes.find({}).map((each) => each.displaySignedInUsers)).toEqual([true, false, undefined]);
 });
