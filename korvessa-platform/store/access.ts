@@ -1,4 +1,4 @@
-import { accessSync, constants } from "node:fs";
+import { accessSync, chmodSync, constants, existsSync, mkdirSync, statSync, writeFileSync } from "node:fs";
 import { resolve } from "node:path";
 import { codeOf } from "korvessa-platform/store/engine";
 
@@ -23,4 +23,28 @@ function requireFile(path: string): void {
 /** Refuses data that this process could open, but not work with: every call would fail on its own. */
 export function requireAccess(folder: string): void {
   for (const name of SHARED) requireFile(resolve(folder, name));
+}
+
+/** A proxy of another user reads the error pages in it, and cannot see what else is there. */
+export const makeDataFolder = (folder: string): void =>
+  void mkdirSync(folder, { recursive: true, mode: 0o711 });
+
+/** Addresses, messages and the hashes of passwords are for nobody but the owner of the file. */
+const PRIVATE = 0o600;
+const OTHERS = 0o077;
+
+/**
+ * Makes the file of a database, which gives the ones beside it the same rights. A present one is not opened: when it is
+ * closed again, the system forgets all locks that this process has on it.
+ */
+export function keepPrivate(file: string): void {
+  if (!existsSync(file)) {
+    writeFileSync(file, "", { mode: PRIVATE, flag: "a" });
+    return;
+  }
+  for (const path of [file, `${file}-wal`, `${file}-shm`]) {
+    const found = statSync(path, { throwIfNoEntry: false });
+    // Only its owner can change the rights.
+    if (found && found.uid === process.getuid?.() && found.mode & OTHERS) chmodSync(path, PRIVATE);
+  }
 }

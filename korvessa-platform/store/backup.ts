@@ -1,6 +1,7 @@
 import { constants, existsSync } from "node:fs";
 import { copyFile, link, mkdir, open, readdir, rename, rm } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
+import { makeDataFolder } from "korvessa-platform/store/access";
 import { isAlive } from "korvessa-platform/store/alive";
 import { DAMAGED, isDamaged } from "korvessa-platform/store/damage";
 import { Engine, IN_MEMORY, isBusy } from "korvessa-platform/store/engine";
@@ -140,7 +141,7 @@ async function replaceData(file: string, copy: string): Promise<void> {
 /** Puts a backup in the place of a folder's data, which stays beside it under another name. */
 export async function restore(backup: string, folder: string): Promise<void> {
   if (folder === IN_MEMORY) throw new Error("A backup is restored into a folder");
-  await mkdir(folder, { recursive: true, mode: 0o700 });
+  makeDataFolder(folder);
   const file = storeFile(folder);
   const copy = `${file}.restored`;
   await copyFile(backup, copy, constants.COPYFILE_FICLONE);

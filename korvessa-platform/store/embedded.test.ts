@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { chmodSync, mkdirSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { basename, join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
@@ -213,4 +213,17 @@ test("a store that was left for a database opens no more, and says where its doc
   leave(store, "postgresql://korvessa:secret@db.example:5433/events");
   await store.close();
   await expect(openPlace({ folder })).rejects.toThrow(/^(?!.*secret).*moved to db\.example:5433\/events/);
+});
+
+test("a proxy can pass through the folder, and other users read nothing of the documents", () => {
+  const folder = join(testFolder(), "data");
+  const files = ["", "-wal", "-shm"].map((end) => join(folder, `store.db${end}`));
+  const rights = (path: string) => statSync(path).mode & 0o777;
+  embeddedStore({ folder }).open("notes").insert({ _id: "a" });
+  expect(rights(folder)).toBe(0o711);
+  expect(files.map(rights)).toEqual([0o600, 0o600, 0o600]);
+  // As earlier versions have made them.
+  for (const file of files) chmodSync(file, 0o644);
+  expect(embeddedStore({ folder }).open("notes").count({ selector: {} })).toBe(1);
+  expect(files.map(rights)).toEqual([0o600, 0o600, 0o600]);
 });

@@ -1,8 +1,8 @@
-import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
 import type { Indexes } from "korvessa-platform/collection/table";
 import { setting } from "korvessa-platform/settings";
+import { keepPrivate, makeDataFolder } from "korvessa-platform/store/access";
 import { backUp } from "korvessa-platform/store/backup";
 import { CHANGES_SQL, ChangeLog } from "korvessa-platform/store/changes";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
@@ -62,7 +62,10 @@ export class Store extends SqlStore {
   constructor(readonly options: StoreOptions) {
     super();
     const { folder } = options;
-    if (folder !== IN_MEMORY) mkdirSync(folder, { recursive: true, mode: 0o700 });
+    if (folder !== IN_MEMORY) {
+      makeDataFolder(folder);
+      keepPrivate(storeFile(folder));
+    }
     this.engine = new Engine(storeFile(folder));
     this.reader = new ReaderThread(this, { folder });
     this.engine.share(this.reader.isBuilt ? LONGEST_LOG : undefined);

@@ -1,6 +1,7 @@
-import { existsSync, linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, linkSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { randomSecret } from "korvessa-platform/random";
+import { makeDataFolder } from "korvessa-platform/store/access";
 
 const DRAWN = /^[\w-]{43}\s*$/;
 
@@ -9,7 +10,7 @@ const DRAWN = /^[\w-]{43}\s*$/;
  * lies beside the store, so that all processes and all later starts have the same.
  */
 export function ownSecretsKey(folder: string): string {
-  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  makeDataFolder(folder);
   const file = join(folder, "secrets.key");
   // Whoever only needs it can do without room on the disk.
   if (!existsSync(file)) drawKey(file);

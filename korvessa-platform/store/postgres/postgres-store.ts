@@ -1,5 +1,4 @@
 import { AsyncLocalStorage } from "node:async_hooks";
-import { mkdirSync } from "node:fs";
 import {
   type AtomicOptions,
   BeginAnewError,
@@ -9,6 +8,7 @@ import {
 } from "korvessa-platform/collection/table";
 import { randomId } from "korvessa-platform/random";
 import type { Change } from "korvessa-platform/live/change";
+import { makeDataFolder } from "korvessa-platform/store/access";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
 import { IN_MEMORY, isMissingTable } from "korvessa-platform/store/engine";
 import type { TableLayout } from "korvessa-platform/store/plan";
@@ -118,7 +118,7 @@ export class PostgresStore extends SqlStore {
   constructor(readonly options: PostgresOptions) {
     super();
     const { databaseUrl, replicaUrl = databaseUrl, folder } = options;
-    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    makeDataFolder(folder);
     this.engine = new PostgresEngine(databaseUrl, connectionProgram(), this.#writer);
     this.#answers = new Answers(
       this.engine,
