@@ -77,7 +77,11 @@ const answerSchema = schema({ messageId: Id, communityId: Id });
 const SILENCE = 60 * 60_000;
 
 /** Several lines in a row are told once. What begins what is unread is news, and what comes after a silence is again. */
-function isNewsIn(conversation: Message, { _id, communityId, createdAt }: Message, personId: string): boolean {
+function isNewsIn(
+  conversation: Message,
+  { _id, communityId, createdAt }: Message,
+  personId: string,
+): boolean {
   const first = conversation.firstUnreadFor(personId);
   if (!first || !createdAt || first._id === _id) return first?._id === _id;
   if (Number(first.createdAt) > Number(createdAt)) return false;
