@@ -2,6 +2,7 @@ import { endClaim } from "korvessa-collections/collections/users/claims";
 import { keepForOwner, type Office } from "korvessa-collections/collections/users/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
+import type { Selector } from "korvessa-platform/documents/types";
 import type Community from "korvessa-collections/models/communities/community";
 import type Profile from "korvessa-collections/models/people/profile";
 import { email } from "korvessa-schema/types/helpers";
@@ -47,6 +48,35 @@ export const dismiss = ({ _id, communityId }: Profile, office: Office): void =>
     { $set: { [`membership.${office}`]: false } },
     { communityId },
   );
+
+/** Who administers an event now, by their addresses. */
+const findAddresses = ({ _id: communityId }: Community, also: Selector = {}): readonly string[] =>
+  getCollection(PEOPLE_PROFILES)
+    .find({ communityId, "membership.isAdmin": true, removedAt: null, ...also })
+    .map((profile) => profile.primaryEmail() ?? profile.getFullName());
+
+export const describeAdministrators = (event: Community): string =>
+  `Administered by: ${findAddresses(event).join(", ")}`;
+
+/** Fails where nobody would look after the event any more. */
+export function requireAdministrator(event: Community, former: readonly Profile[], coming?: string): void {
+  const left = findAddresses(event, { _id: { $nin: former.map(({ _id }) => _id) } });
+  const isReplaced = coming !== undefined && !former.some((profile) => profile.primaryEmail() === coming);
+  if (former.length > 0 && left.length === 0 && !isReplaced)
+    throw new Error(
+      `Nobody would administer ${event.name ?? event._id} any more. First let somebody else do so: --administrator ADDRESS`,
+    );
+}
+
+/** What those may do all the same from whom an office was taken. */
+export const describeRest = (event: Community, addresses: readonly string[]): readonly string[] =>
+  findMembers(event, addresses).flatMap(({ membership: { isAdmin, isEventStaff } }, index) => {
+    if (isAdmin)
+      return `${addresses[index]} administers it all the same, and so checks people in: --remove-administrator takes that back.`;
+    return isEventStaff
+      ? `${addresses[index]} checks people in all the same: --remove-event-staff takes that back.`
+      : [];
+  });
 
 /** For a day this link lets whoever has it choose the user's password, once. */
 function passwordLink(event: Community, userId: string): string {

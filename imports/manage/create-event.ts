@@ -1,5 +1,5 @@
 import { warnOfShortCode } from "imports/manage/access-code";
-import { describeAdministrator, readAddress } from "imports/manage/administrators";
+import { describeAdministrator, describeAdministrators, readAddress } from "imports/manage/administrators";
 import { openStoredData } from "imports/manage/data";
 import { readEventDates } from "imports/manage/event-dates";
 import { readFreeDomain } from "imports/manage/event-domain";
@@ -201,7 +201,8 @@ async function create(given: Options): Promise<void> {
 ${name} is at ${event.appHost()}${hint}
 ${describeReaders(event)}
 Its pages are there a few seconds later, as soon as a server runs.
-${describeAdministrator(event, email, userId)}`);
+${describeAdministrator(event, email, userId)}
+${describeAdministrators(event)}`);
   // It may be that of the event that it is copied from.
   warnOfShortCode(findEvent(event._id));
 }

@@ -1,6 +1,6 @@
-import { spawn } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
-import { readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { chownSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import "imports/startup/server/modules";
 import { program } from "imports/manage/program";
@@ -119,7 +119,9 @@ test("whoever no longer administers an event is named with those who do, and som
   await change("--event-staff", agency);
   expect(await change("--administrator", agency)).toBe(both);
   expect(await change("--remove-event-staff", agency)).toMatch(`${agency} administers it all the same`);
-  expect(await create("--slug", "copied", "--copy-from", "tides")).toMatch(both);
+  expect(
+    await create("--slug", "copied", "--copy-from", "tides", "--parts", "PEOPLE_PROFILE_ADMINS"),
+  ).toMatch(both);
   expect(await change("--remove-administrator", agency)).toBe("Administered by: boss@example.org");
   const last = ["--remove-administrator", "boss@example.org"];
   await expect(change(...last)).rejects.toThrow("Nobody would administer Tide Talks");
@@ -619,4 +621,14 @@ test("a command that finds no data says so in one line, and to the shell; it lea
   expect(await once(command, "close")).toEqual([1, null]);
   expect(told.trim().split("\n")).toEqual([expect.stringContaining("There is no data in")]);
   expect(readdirSync(folder)).toEqual([]);
+});
+
+test.runIf(process.getuid?.() === 0)("root is told to run commands as the user whose data it is", () => {
+  const data = testFolder();
+  writeFileSync(join(data, "store.db"), "");
+  chownSync(join(data, "store.db"), 1234, 1234);
+  const { status, stderr } = spawnSync(process.execPath, ["scripts/manage.mjs", "--help"], {
+    env: { ...process.env, DATA_DIR: data },
+  });
+  expect([status, String(stderr)]).toEqual([1, expect.stringContaining("sudo -u '#1234' env")]);
 });

@@ -2,10 +2,13 @@ import { warnOfShortCode } from "imports/manage/access-code";
 import {
   appoint,
   describeAdministrator,
+  describeAdministrators,
+  describeRest,
   describeStaff,
   dismiss,
   findMembers,
   readAddress,
+  requireAdministrator,
 } from "imports/manage/administrators";
 import { type Appearance, changeAppearance, requireAppearance } from "imports/manage/appearance";
 import { openStoredData } from "imports/manage/data";
@@ -91,6 +94,7 @@ type Options = Appearance &
     forceTheme?: boolean;
     launch?: boolean;
     administrator?: string;
+    removeAdministrator?: readonly string[];
     eventStaff?: readonly string[];
     removeEventStaff?: readonly string[];
   }>;
@@ -114,9 +118,9 @@ async function update(named: string, file: string | undefined, options: Options)
     ...(launch && { hasLaunched: true }),
   };
   const words = options.words === undefined ? undefined : readWords(options.words);
-  const { eventStaff = [], removeEventStaff = [] } = options;
+  const { eventStaff = [], removeEventStaff = [], removeAdministrator = [] } = options;
   const others = [logo, banner, color, show, hide, words, options.enable, options.disable];
-  const people = [administrator ?? [], eventStaff, removeEventStaff].flat();
+  const people = [administrator ?? [], removeAdministrator, eventStaff, removeEventStaff].flat();
   const isIdle = others.every((each) => each === undefined) && !forceTheme && people.length === 0;
   if (Object.keys(given).length === 0 && isIdle)
     throw new Error("Name a file with the fields to set, or an option: --help lists them.");
@@ -125,6 +129,8 @@ async function update(named: string, file: string | undefined, options: Options)
   await openStoredData();
   const event = findEvent(named);
   const formerStaff = findMembers(event, removeEventStaff);
+  const formerAdministrators = findMembers(event, removeAdministrator);
+  requireAdministrator(event, formerAdministrators, address);
   requireNeeded(given);
   Object.assign(given, localDates(given, textOf(given, "timeZone") ?? event.timeZone ?? "UTC"));
   if ("domain" in given) given["domain"] = domainAfter(given, event);
@@ -148,6 +154,10 @@ async function update(named: string, file: string | undefined, options: Options)
   for (const each of staff) console.log(describeStaff(event, each, appoint(event, each, "isEventStaff")));
   for (const profile of formerStaff) dismiss(profile, "isEventStaff");
   if (formerStaff.length > 0) console.log(`No longer event staff: ${removeEventStaff.join(", ")}`);
+  for (const profile of formerAdministrators) dismiss(profile, "isAdmin");
+  for (const line of describeRest(event, uniq([...removeEventStaff, ...removeAdministrator])))
+    console.log(line);
+  if (address || formerAdministrators.length > 0) console.log(describeAdministrators(event));
   const { isAgendaCheckInEnabled, isEventCheckInEnabled } = findEvent(event._id);
   if (staff.length > 0 && !isAgendaCheckInEnabled && !isEventCheckInEnabled)
     console.log(
@@ -197,6 +207,7 @@ export function updateEvent(program: CommandType): void {
       "lets the event write to its members, invitations first; who can read it, --access says",
     )
     .option("--administrator <address>", "lets somebody administer it, with a link to set a password")
+    .option("--remove-administrator <address...>", "takes that back; they go on taking part")
     .option(
       "--event-staff <address...>",
       "lets helpers check people in at the doors, each with a link to set a password",

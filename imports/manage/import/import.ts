@@ -1,3 +1,4 @@
+import { describeAdministrators } from "imports/manage/administrators";
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { handOut } from "imports/manage/import/hand-out";
@@ -357,6 +358,10 @@ async function runImport(named: string, file: string | undefined, options: Optio
           ...hintAtIds(mappings, aim),
           ...hintAtColumns(records, mappings, options.remove?.column),
           ...hintAtPictures(records, mappings),
+          // They check people in too, whatever the list says of them.
+          ...(Object.values(mappings).flat().includes("membership.isEventStaff")
+            ? [hint(describeAdministrators(event))]
+            : []),
           ...hintAtStrangers(records, mappings, event, {
             ...model,
             source: getCollection(IMPORT_JOBS).findOne(jobId)?.fileInfo?.source ?? jobId,
