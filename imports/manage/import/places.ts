@@ -15,16 +15,19 @@ const SHOWN = 10;
 const shown = (lines: readonly string[]): readonly string[] =>
   shorten(lines.slice(0, SHOWN), lines.length - SHOWN);
 
-/** Who has taken whose place in a run. */
+/** Who has taken whose place in a run, and what went by it. */
 export function describePlaces({ lastRunId: importRunId, communityId }: ImportJob): readonly string[] {
-  const changed = { importRunId, communityId, errored: false, "messages.type": "trace" };
+  const isChange = { $or: [{ removed: true }, { "messages.type": "trace" }] };
+  const changed = { importRunId, communityId, errored: false, ...isChange };
   const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).find(changed).fetch();
   return shown(
-    logs.flatMap((row) =>
-      (row.messages ?? [])
-        .filter(({ message }) => message.startsWith(WENT) && message.includes(`${IN_PLACE_OF}: `))
-        .map(({ message }) => `${describeRow(row)} (${message.slice(WENT.length)})`),
-    ),
+    logs.flatMap((row) => {
+      const told = (row.messages ?? []).find(
+        ({ message }) => message.startsWith(WENT) && (row.removed || message.includes(`${IN_PLACE_OF}: `)),
+      );
+      const more = told ? ` (${told.message.slice(WENT.length)})` : "";
+      return told || row.removed ? `${describeRow(row)}${row.removed ? " went" : ""}${more}` : [];
+    }),
   );
 }
 
@@ -49,7 +52,8 @@ export async function hintAtPlaces(
   const { findFormer } = await workOf(run, job, source, community, records);
   const places = records.flatMap((record) => {
     const former = findFormer(record);
-    return former === undefined ? [] : `${describeRow({ inputRow: record })} (${IN_PLACE_OF}: ${former})`;
+    const row = describeRow({ inputRow: record }, fieldMappings?.mappings);
+    return former === undefined ? [] : `${row} (${IN_PLACE_OF}: ${former})`;
   });
   return places.length > 0 ? [["Who would take somebody's place:", ...shown(places)].join("\n")] : [];
 }

@@ -1,11 +1,13 @@
 import { EMPTY, IN_PLACE_OF, NEW_STAFF } from "korvessa-importer/server/import/import-record";
+import { cellOf } from "korvessa-importer/server/import/row";
 import { CAME, WENT } from "korvessa-importer/server/import/row-work";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import type { ImportRunLog } from "korvessa-schema/models/data-import/import-run-log/import-run-log";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
-import { groupBy, sortBy, sumBy, uniq } from "korvessa-vendor/lodash";
+import { groupBy, memoize, sortBy, sumBy, uniq } from "korvessa-vendor/lodash";
 
 const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS, IMPORT_RUNS } = COLLECTIONS_NAMES;
 
@@ -33,8 +35,36 @@ const titleOf = ({ messages = [] }: ImportRunLog): string => messages[0]?.messag
 export const reasonOf = (row: ImportRunLog): string =>
   (row.detailedError ?? titleOf(row)).split("\n")[0] ?? "";
 
-export const describeRow = ({ inputRow }: Pick<ImportRunLog, "inputRow">): string => {
-  const values = Object.values(inputRow).filter((value) => value !== "" && value !== null);
+/** People are known again by their name, address and id, sessions by their title and start. */
+const TELLING = [
+  "firstName",
+  "lastName",
+  "name",
+  "email",
+  "startsAt",
+  "membership.externalId",
+  "externalId",
+] as const;
+
+/** Which columns have filled what in a run. */
+const mappingsOf = memoize((importRunId: string): Readonly<Fields> => {
+  const run = getCollection(IMPORT_RUNS).findOne(importRunId, { fields: { fieldMappings: 1 } });
+  return run?.fieldMappings?.mappings ?? {};
+});
+
+type Told = Pick<ImportRunLog, "inputRow"> & Partial<Pick<ImportRunLog, "importRunId">>;
+
+/** A row by its first cells, those before the others by which somebody or something is known. */
+export const describeRow = (
+  { inputRow, importRunId }: Told,
+  mappings: Readonly<Fields> = importRunId ? mappingsOf(importRunId) : {},
+): string => {
+  const telling = TELLING.flatMap((field) =>
+    Object.keys(mappings).filter((column) => [mappings[column]].flat().includes(field)),
+  );
+  const values = uniq([...telling, ...Object.keys(inputRow)])
+    .map((column) => cellOf(inputRow, column))
+    .filter((value) => value !== "" && value !== null && value !== undefined);
   return `    ${values.slice(0, SHOWN_VALUES).join(", ") || "(an empty row)"}`;
 };
 
@@ -48,7 +78,10 @@ function describeFailures(failed: readonly ImportRunLog[], areAll: boolean): str
   const shown = reasons.slice(0, SHOWN);
   const lines = shown.flatMap(([reason, rows]) => [
     `  ${reason}`,
-    ...shorten(rows.slice(0, SHOWN).map(describeRow), rows.length - SHOWN),
+    ...shorten(
+      rows.slice(0, SHOWN).map((row) => describeRow(row)),
+      rows.length - SHOWN,
+    ),
   ]);
   const others = failed.length - sumBy(shown, ([, rows]) => rows.length);
   const hints = areAll ? uniq(failed.map(titleOf)).flatMap((title) => HINTS[title] ?? []) : [];
