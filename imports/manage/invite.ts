@@ -1,26 +1,27 @@
-import { readFileSync } from "node:fs";
 import { readAddress } from "imports/manage/administrators";
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
+import { type Letter, readLetter } from "imports/manage/letter";
 import type Campaign from "korvessa-collections/models/communication/campaign";
 import type Community from "korvessa-collections/models/communities/community";
 import { IN_A_NOTICE } from "korvessa-communication/server/sending/personal-links";
+import { isWanted } from "korvessa-communication/server/sending/preferences";
 import { hasMailServer } from "korvessa-communication/server/services/mail-service";
 import { paragraph, signInButton } from "korvessa-communication/server/setup/system-templates";
 import createUserCampaign from "korvessa-communication/utilities/create-user-campaign";
 import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
-import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { AUTH_LINK_TARGETS } from "korvessa-utilities/constants/communication/auth-link-targets";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
 import { MESSAGE_CATEGORY } from "korvessa-utilities/constants/communication/message-category";
 import { MODALITY } from "korvessa-utilities/constants/communication/modality";
+import { TYPES } from "korvessa-utilities/constants/notifications";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
 import type { CommandType } from "korvessa-vendor/commander";
 import { encode } from "korvessa-vendor/html-entities";
-import { uniq } from "korvessa-vendor/lodash";
+import { partition, uniq } from "korvessa-vendor/lodash";
 
 const {
   COMMUNICATION_CAMPAIGN_RUN_LOGS,
@@ -41,27 +42,36 @@ const TEXT =
 
 const campaigns = () => getCollection(COMMUNICATION_CAMPAIGNS);
 
-type Member = Readonly<{ userId: string; profileId: string; address: string; hasCome: boolean }>;
+/** As what the event writes to its members, and to those alone who were named: somebody has asked for that mail. */
+const NEWS = { messageCategory: MESSAGE_CATEGORY.MESSAGE_FROM_EVENT_PRODUCER };
+const ASKED_FOR = { messageCategory: MESSAGE_CATEGORY.AUTH_LINK_MESSAGE };
 
-/** The event's members, as far as a mail can reach them. */
+type Member = Readonly<{
+  userId: string;
+  profileId: string;
+  address: string;
+  hasCome: boolean;
+  wantsMails: boolean;
+}>;
+
+/** The event's members, as far as they have an address. */
 function findMembers(communityId: string): Member[] {
-  const profiles = getCollection(PEOPLE_PROFILES).table.find({
-    selector: { communityId, removedAt: null },
-    fields: { personId: 1, "membership.firstSignedInAt": 1 },
-  });
-  const profilesIds = new Map(profiles.map(({ _id, personId }) => [personId, _id]));
-  const come = new Set(
-    profiles.flatMap(({ _id, membership }) => (memberOf(membership, "firstSignedInAt") ? _id : [])),
-  );
+  const profiles = getCollection(PEOPLE_PROFILES)
+    .find({ communityId, removedAt: null }, { fields: { personId: 1, membership: 1 } })
+    .fetch();
+  const ofPeople = new Map(profiles.map((profile) => [profile.personId, profile]));
   const people = getCollection(PEOPLE).table.find({
-    selector: { _id: { $in: [...profilesIds.keys()] } },
+    selector: { _id: { $in: [...ofPeople.keys()] } },
     fields: { userId: 1 },
   });
-  const ofUsers = new Map(people.map(({ _id, userId }) => [userId, profilesIds.get(_id)]));
+  const ofUsers = new Map(people.map(({ _id, userId }) => [userId, ofPeople.get(_id)]));
   const users = getCollection(USERS).find({ _id: { $in: [...ofUsers.keys()] } }, { fields: { emails: 1 } });
   return users.fetch().flatMap(({ _id: userId, emails }) => {
-    const [profileId, address] = [ofUsers.get(userId), emails?.[0]?.address];
-    return profileId && address ? { userId, profileId, address, hasCome: come.has(profileId) } : [];
+    const [profile, address] = [ofUsers.get(userId), emails?.[0]?.address];
+    if (!profile || !address) return [];
+    const hasCome = profile.membership.firstSignedInAt !== undefined;
+    const wantsMails = isWanted(MODALITY.EMAIL, NEWS, profile, TYPES.CAMPAIGN);
+    return { userId, profileId: profile._id, address, hasCome, wantsMails };
   });
 }
 
@@ -90,6 +100,7 @@ function findCopies(invitations: ReadonlyMap<string, Campaign>, communityId: str
     emailSent: 1,
     emailFailed: 1,
     emailFailErrors: 1,
+    emailDisabled: 1,
   } as const;
   const copies = getCollection(COMMUNICATION_CAMPAIGN_RUN_LOGS)
     .find({ communityId, campaignRunId: { $in: [...campaignsIds.keys()] } }, { fields })
@@ -112,28 +123,27 @@ function hasEnded(sentAt: Date, until: number, userId: string, realm: string): b
 }
 
 /** Who has no invitation that works, and whom none can reach before their address is corrected. */
-function findUninvited(event: Community): Readonly<{ users: string[]; unreachable: string[] }> {
+function findUninvited(event: Community): Readonly<{ members: Member[]; unreachable: string[] }> {
   const communityId = event._id;
   const until = neededUntil(event);
   const invitations = findInvitations(communityId);
   const copies = findCopies(invitations, communityId);
-  const users: string[] = [];
+  const members: Member[] = [];
   const unreachable: string[] = [];
-  for (const { userId, profileId, address, hasCome } of findMembers(communityId)) {
+  for (const member of findMembers(communityId)) {
+    const { userId, profileId, address, hasCome } = member;
     const invitation = invitations.get(userId);
     const copy = copies.get(`${invitation?._id} ${profileId}`);
     const isGivenUp = invitation?.status === CAMPAIGN_STATUS.FAILED && !copy?.emailSent;
     // It opens the event to whoever reads the mails of the address to which it went.
     const hasOtherAddress = copy?.started && copy.emailAddress?.toLowerCase() !== address.toLowerCase();
     const isDead =
-      !hasCome &&
-      copy?.emailSent &&
-      copy.completedAt &&
-      hasEnded(copy.completedAt, until, userId, communityId);
-    if (!invitation || isGivenUp || hasOtherAddress || isDead) users.push(userId);
+      copy?.emailSent && copy.completedAt && hasEnded(copy.completedAt, until, userId, communityId);
+    const isShutOut = !hasCome && (isDead || copy?.emailDisabled);
+    if (!invitation || isGivenUp || hasOtherAddress || isShutOut) members.push(member);
     else if (copy?.emailFailed) unreachable.push(`  ${address}: ${copy.emailFailErrors}`);
   }
-  return { users, unreachable };
+  return { members, unreachable };
 }
 
 const describeUnreachable = (addresses: readonly string[]): string =>
@@ -142,19 +152,30 @@ ${addresses.join("\n")}
 Correct the addresses in your list and import it again, with the ids of the people: "invite" writes to them then.
 Where an address is right, --to tries it once more.`;
 
-function findAddressed({ _id: communityId, accountId }: Community, addresses: readonly string[]): string[] {
-  const members = new Set(findMembers(communityId).map(({ userId }) => userId));
+const describeUnwilling = (members: readonly Member[]): string =>
+  `These want no e-mails, and get none:
+${members.map(({ address }) => `  ${address}`).join("\n")}
+Tell them in another way, or name them with --to: then they get this one.`;
+
+function findAddressed({ _id: communityId, accountId }: Community, addresses: readonly string[]): Member[] {
+  const members = new Map(findMembers(communityId).map((member) => [member.userId, member]));
   return addresses.map((address) => {
     const user = getCollection(USERS).findOneByEmail(readAddress(address), accountId);
-    if (!user || !members.has(user._id)) throw new Error(`Nobody in the event has the address ${address}`);
-    return user._id;
+    const member = user && members.get(user._id);
+    if (!member) throw new Error(`Nobody in the event has the address ${address}`);
+    return member;
   });
 }
 
-type Letter = Readonly<{ subject: string; text: string }>;
+type Category = Pick<Campaign, "messageCategory">;
 
 /** Keeps the letter as the event's own template, and has it sent. */
-function send(communityId: string, { subject, text }: Letter, audienceList: readonly string[]): void {
+function send(
+  communityId: string,
+  { subject, text }: Letter,
+  category: Category,
+  members: readonly Member[],
+): void {
   const paragraphs = text.trim().split(/\n\s*\n/);
   const button = signInButton(AUTH_LINK_TARGETS.APP_HOST, "Open {{ community_name }}");
   const layout = getCollection(COMMUNICATION_CONTENT_LAYOUTS).findOne({ communityId });
@@ -163,16 +184,18 @@ function send(communityId: string, { subject, text }: Letter, audienceList: read
     content: `${paragraphs.map((part) => paragraph(encode(part).replaceAll("\n", "<br/>"))).join("")}${button}`,
   };
   const template = { communityId, name: INVITATION, status: CAMPAIGN_STATUS.TEMPLATE };
+  const audienceList = members.map(({ userId }) => userId);
   atomic(() => {
     const present = campaigns().findOne(template);
-    if (present) campaigns().update({ _id: present._id, communityId }, { $set: { longFormContent } });
+    if (present)
+      campaigns().update({ _id: present._id, communityId }, { $set: { longFormContent, ...category } });
     const campaignTemplateId =
       present?._id ??
       campaigns().insert({
         ...template,
         longFormContent,
         contentLayoutId: layout?._id,
-        messageCategory: MESSAGE_CATEGORY.MESSAGE_FROM_EVENT_PRODUCER,
+        ...category,
         modalities: [MODALITY.EMAIL],
       });
     createUserCampaign({ communityId, campaignTemplateId, audienceList });
@@ -193,22 +216,23 @@ export function invite(program: CommandType): void {
     .option("--subject <text>", "the mail's subject", SUBJECT)
     .option("--text <file>", "a file with the mail's own text; an empty line begins a paragraph")
     .action(async (named: string, { to, all, subject, text }: Options) => {
-      const letter = { subject, text: text === undefined ? TEXT : readFileSync(text, "utf8") };
+      const letter = readLetter(subject, text, TEXT);
       if (!isDevelopment() && !hasMailServer())
         throw new Error("No mail can be sent: the setting mail.server names no mail server.");
       await openStoredData();
       const event = findEvent(named);
       if (!event.hasLaunched)
         throw new Error(`${named} is not open yet: open it with "update-event ${named} --launch" first.`);
-      const { users: uninvited, unreachable } = findUninvited(event);
-      const everybody = (): string[] => findMembers(event._id).map(({ userId }) => userId);
-      const users = to ? findAddressed(event, to) : all ? everybody() : uninvited;
-      if (users.length > 0) send(event._id, letter, users);
+      const { members: uninvited, unreachable } = findUninvited(event);
+      const meant = to ? findAddressed(event, to) : all ? findMembers(event._id) : uninvited;
+      const [members, unwilling] = to ? [meant, []] : partition(meant, "wantsMails");
+      if (members.length > 0) send(event._id, letter, to ? ASKED_FOR : NEWS, members);
       console.log(
-        users.length > 0
-          ? `${users.length} ${all ? "written to" : "invited"}. The servers send the mails as long as they run.`
+        members.length > 0
+          ? `${members.length} ${all ? "written to" : "invited"}. The servers send the mails as long as they run.`
           : "Everybody whom a mail can reach has an invitation already.",
       );
+      if (unwilling.length > 0) console.log(describeUnwilling(unwilling));
       if (unreachable.length > 0 && !to) console.log(describeUnreachable(unreachable));
     });
 }

@@ -326,6 +326,23 @@ test("an event shows its own look, and invites each member once", async () => {
   expect(audience()).toEqual([1, members - 1, members]);
 });
 
+test("who wants no e-mails is named, and gets one that is for them alone", async () => {
+  const { _id: communityId, accountId } =
+    getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
+  const address = "ingrid.solheim@example.com";
+  const userId = getCollection("users").findOneByEmail(address, accountId)?._id ?? expect.fail();
+  const personId = getCollection("people").findOne({ userId })?._id;
+  const setting = { "membership.communicationPreferences.email.disableAll": true };
+  profiles.update({ personId, communityId }, { $set: setting });
+  const campaigns = getCollection("communication-campaigns");
+  const last = () => campaigns.findOne({ communityId, status: "queued" }, { sort: { createdAt: -1 } });
+  expect(await manage("invite", "tides", "--all")).toMatch(`want no e-mails, and get none:\n  ${address}\n`);
+  expect(last()?.audienceList).not.toContain(userId);
+  expect(await manage("invite", "tides", "--to", address)).toMatch("1 invited");
+  expect(last()).toMatchObject({ audienceList: [userId], messageCategory: "auth-link-message" });
+  profiles.update({ personId, communityId }, { $unset: setting });
+});
+
 test("whom no invitation reaches is named, and each address gets its own", async () => {
   const { _id: communityId, accountId } =
     getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();

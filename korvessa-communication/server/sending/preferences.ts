@@ -21,8 +21,8 @@ const CHANNELS = new Map<Modality, "email" | "push" | "bulletin">([
 /** Whether somebody wants to hear of such things in this way, and may. */
 export function isWanted(
   modality: Modality,
-  { messageCategory }: Campaign,
-  { membership }: Profile,
+  { messageCategory }: Pick<Campaign, "messageCategory">,
+  { membership }: Pick<Profile, "membership">,
   type: NotificationType,
 ): boolean {
   if (ASKED_FOR.includes(messageCategory)) return true;
