@@ -93,6 +93,8 @@ function forms(context: StyleContext): Rule {
       whiteSpace: "pre-wrap",
     },
     "& .form-actions": { display: "flex", flexWrap: "wrap", gap: 10, paddingTop: 10 },
+    // A press on "Save" may add what was typed last, and so turn the button on.
+    "& .form-actions button:disabled": { pointerEvents: "auto", filter: "none" },
   };
 }
 

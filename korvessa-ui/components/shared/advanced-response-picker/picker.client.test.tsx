@@ -3,7 +3,7 @@ import type { PickerOption } from "korvessa-ui/components/shared/advanced-respon
 import { openPage, settle } from "korvessa-ui/testing";
 import { useState } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
 const OPTIONS: readonly PickerOption[] = [
   { key: "r", value: "Red", color: "#ff0000" },
@@ -131,4 +131,30 @@ test("the list stays for the click of a finger, which comes when the focus has g
   send(option, "mouseup");
   click("[role=option]");
   expect(keys()).toEqual(["b"]);
+});
+
+test("a button that is pressed next finds what was typed", () => {
+  const save = vi.fn();
+  view.draw(
+    <>
+      <Form allowNewOption value={[]} />
+      <button onClick={() => save(chosen)}>Save</button>
+    </>,
+  );
+  type(".arp_input", "Pink");
+  for (const name of ["pointerdown", "pointerup"])
+    settle(() => find("button", "Save").dispatchEvent(new Event(name, { bubbles: true })));
+  click("button", "Save");
+  expect(save).toHaveBeenCalledExactlyOnceWith([{ value: "Pink", isUpdated: true }]);
+});
+
+test.each([
+  ["Tab", ["Red", "Pink"]],
+  ["Escape", ["Red"]],
+])("%s keeps or drops what was typed", (key, expected) => {
+  view.draw(<Form allowNewOption value={OPTIONS.slice(0, 1)} />);
+  click(".arp_input-wrap");
+  type(".arp_input", "Pink");
+  press(key);
+  expect(texts("ul .arp_label-list-text")).toEqual(expected);
 });

@@ -16,11 +16,19 @@ export function useLeaving(
     const press = ({ target }: Event): void => {
       pressed = target;
     };
+    let released: EventTarget | null = null;
+    const leaveReleased = (): void => {
+      const target = released;
+      released = null;
+      if (target) leave(target);
+    };
     // What is pressed stays under the pointer until it has been clicked: the page moves when the element closes.
     const release = (): void => {
-      const target = pressed;
+      released = pressed ?? released;
       pressed = null;
-      if (target) setTimeout(() => leave(target), 0);
+      // "Save" may be off only until leaving has changed something: then it is on for this very click.
+      if (released instanceof Element && released.closest("button:disabled")) leaveReleased();
+      else setTimeout(leaveReleased, 0);
     };
     const focus = ({ target }: Event): void => {
       if (!pressed) leave(target);
@@ -31,7 +39,10 @@ export function useLeaving(
       ...{ mousedown: press, mouseup: release },
     };
     for (const [name, listener] of Object.entries(listeners)) document.addEventListener(name, listener);
+    // A button that saves must find what leaving has changed.
+    document.addEventListener("click", leaveReleased, true);
     return () => {
+      document.removeEventListener("click", leaveReleased, true);
       for (const [name, listener] of Object.entries(listeners)) document.removeEventListener(name, listener);
     };
   }, [isOpen]);

@@ -1,6 +1,7 @@
 import { inputKeys } from "korvessa-ui/components/shared/advanced-response-picker/input-keys";
 import { listOptions } from "korvessa-ui/components/shared/advanced-response-picker/listed";
 import {
+  hasText,
   idOf,
   indexOfId,
   moveOption,
@@ -80,10 +81,13 @@ type Choices = Readonly<{
   list: ReturnType<typeof useList>;
 }>;
 
+const isSame = (option: PickerOption, other: PickerOption | undefined): boolean =>
+  option.value === other?.value && (option.color ?? undefined) === other?.color;
+
 /** How options are chosen, taken away, added and changed. */
 function changesOf(
   { onChange, allowNewOption = false, allowMultiple = true, disabled = false }: PickerProps,
-  { selectedOptions, known, draft: { editing, optionToAdd }, list }: Choices,
+  { selectedOptions, known, draft: { editing, optionToAdd, text }, list }: Choices,
 ) {
   /** One choice is all that there is to do where only one is allowed. */
   const choose = (next: readonly PickerOption[]): void => {
@@ -91,12 +95,22 @@ function changesOf(
     if (allowMultiple) list.begin();
     else list.closeAndStay();
   };
-  const add = (option: PickerOption): void => choose(allowMultiple ? [...selectedOptions, option] : [option]);
-  const onAddOption = (): void => {
-    if (!optionToAdd?.value) return;
+  const withOption = (option: PickerOption) => (allowMultiple ? [...selectedOptions, option] : [option]);
+  const add = (option: PickerOption): void => choose(withOption(option));
+  const withDraft = (): readonly PickerOption[] => {
+    if (!optionToAdd?.value) return selectedOptions;
     const option = { ...optionToAdd, isUpdated: true };
-    if (editing) choose(putOption(selectedOptions, option, editing.id));
-    else add(option);
+    return editing ? putOption(selectedOptions, option, editing.id) : withOption(option);
+  };
+  const onAddOption = (): void => {
+    if (optionToAdd?.value) choose(withDraft());
+  };
+  /** The choice with what was typed and not added. Part of an option's name was only a search. */
+  const takeTyped = (): readonly PickerOption[] => {
+    if (editing && isSame(editing.option, optionToAdd)) return selectedOptions;
+    if (optionToAdd) return withDraft();
+    const meant = text && known.find((option) => hasText([option], text));
+    return meant && indexOfId(selectedOptions, idOf(meant)) < 0 ? withOption(meant) : selectedOptions;
   };
   const onRemoveSelectedOption = (id: string): void =>
     onChange?.(selectedOptions.filter((option) => idOf(option) !== id));
@@ -112,7 +126,7 @@ function changesOf(
     list.begin({ id, option });
     list.open();
   };
-  return { onAddOption, onRemoveSelectedOption, onToggleValue, onEditOption };
+  return { onAddOption, takeTyped, onRemoveSelectedOption, onToggleValue, onEditOption };
 }
 
 /** How the picker behaves. Its field and its list only draw what they get from here. */
@@ -127,9 +141,16 @@ export function usePicker(props: PickerProps) {
   const { search, editing, optionToAdd } = draft;
   const { isOpen, cursor } = list;
   const availableOptions = listOptions(draft, { options, selected: selectedOptions, cursor });
+  const { takeTyped, ...changes } = changesOf(props, { selectedOptions, known, draft, list });
+  const keepTyped = (): readonly PickerOption[] => {
+    const kept = takeTyped();
+    if (kept !== selectedOptions) onChange?.(kept);
+    return kept;
+  };
   useLeaving(rootRef, isOpen, () => {
+    const kept = keepTyped();
     list.close();
-    onBlur?.(selectedOptions);
+    onBlur?.(kept);
   });
 
   const picker = {
@@ -155,13 +176,22 @@ export function usePicker(props: PickerProps) {
     },
     onFocus: () => list.show(cursor),
     onInputExpand: list.open,
-    onInputCollapse: list.closeAndStay,
+    onInputCollapse: (): void => {
+      keepTyped();
+      list.closeAndStay();
+    },
     onPositionChange: (id: string, to: number) => onChange?.(moveOption(selectedOptions, id, to)),
-    ...changesOf(props, { selectedOptions, known, draft, list }),
+    ...changes,
     onCancelAddOption: () => list.begin(),
     onDropdownItemMouseOver: list.setCursor,
     /** Escape closes the list, wherever in it the member is, and not what is around the picker. */
     onKeyDown: (event: KeyboardEvent): void => {
+      // On to the next field: the colours are for one that is changed.
+      const isTyping = event.target === list.refs.inputSearchRef.current && optionToAdd && !editing;
+      if (event.key === "Tab" && isTyping) {
+        keepTyped();
+        list.begin();
+      }
       if (event.key !== "Escape" || !isOpen) return;
       event.stopPropagation();
       list.closeAndStay();
