@@ -3,7 +3,11 @@ import { basename } from "node:path";
 import { keepUpload } from "korvessa-api/api/files/keep-upload";
 import { resetContentLayoutByCommunity } from "korvessa-collections/collections/communication/helpers";
 import type Community from "korvessa-collections/models/communities/community";
-import { hasHomePage, openWithBanner } from "korvessa-collections/templates/defaults/home-banner";
+import {
+  hasHomePage,
+  openWithBanner,
+  renameBanner,
+} from "korvessa-collections/templates/defaults/home-banner";
 import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -59,6 +63,16 @@ async function setLogo({ _id: communityId }: Community, file: string): Promise<v
 async function setBanner(event: Community, file: string | true): Promise<void> {
   const picture = file === true ? undefined : await keepPicture(file);
   if (!openWithBanner(event, { styles: BANNER, picture, isFaded: true })) throw new Error(NO_HOME_PAGE);
+}
+
+/** Has the home page say what the event is now. Answers whether it does so anew, and says where others have written its words. */
+export function followEvent(event: Community, former: Community): boolean {
+  const { hasChanged, own } = renameBanner(event, former);
+  if (own.length > 0)
+    console.log(
+      `The home page goes on saying ${own.map((text) => `“${text}”`).join(" and ")}, which is not what the command has written: "update-event ${event.slug} --banner" writes it anew.`,
+    );
+  return hasChanged;
 }
 
 /** Changes what the event's own colours say, and leaves the others. */

@@ -1,19 +1,31 @@
-import type { Fields } from "korvessa-platform/ejson";
+import type Community from "korvessa-collections/models/communities/community";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import { findNode } from "korvessa-platform/schema/clean";
+import communitySchema from "korvessa-schema/models/communities/community";
 import moment from "korvessa-utilities/common/dates";
-import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { get, mapValues } from "korvessa-vendor/lodash";
 
 const DAY = "YYYY-MM-DD";
-const FORMS = [DAY, "YYYY-MM-DD[T]HH:mm", "YYYY-MM-DD HH:mm"];
+const TIMES = ["H:mm", "HH:mm", "HH:mm:ss", "HH:mm:ss.SSS"];
+/** With "Z" a date names its time zone itself. */
+const FORMS = [
+  DAY,
+  ...TIMES.flatMap((time) =>
+    ["[T]", " "].flatMap((gap) => ["", "Z"].map((zone) => `${DAY}${gap}${time}${zone}`)),
+  ),
+];
 
 const read = (text: string, timeZone: string): moment.Moment => {
-  const date = moment.tz(text, FORMS, true, timeZone);
+  const date = moment.tz(text.trim(), FORMS, true, timeZone);
   if (!date.isValid()) throw new Error(`"${text}" is no date: write it as in 2027-05-04 or 2027-05-04T09:00`);
   return date;
 };
 
 /** The last moment of a day that is meant as a whole. */
 const endOf = (date: moment.Moment, text: string): Date =>
-  (text.length > DAY.length ? date : date.endOf("day")).toDate();
+  (text.trim().length > DAY.length ? date : date.endOf("day")).toDate();
 
 type Dates = Readonly<{ startsAt: Date; endsAt: Date }>;
 
@@ -27,12 +39,89 @@ export function readEventDates(starts: string, ends: string, timeZone: string): 
   return { startsAt, endsAt };
 }
 
-/** The event's own dates among fields, where they name no time zone: they are meant by the clocks of its place. */
-export function localDates(given: Readonly<Fields>, timeZone: string): Partial<Dates> {
-  const dates = (["startsAt", "endsAt"] as const).flatMap((name) => {
-    const text = textOf(given, name) ?? "";
-    const date = moment.tz(text, FORMS, true, timeZone);
-    return date.isValid() ? [[name, name === "endsAt" ? endOf(date, text) : date.toDate()]] : [];
+const isDate = (path: readonly string[]): boolean =>
+  findNode(communitySchema.compiled.shape, path)?.kinds[0].name === "Date";
+
+/**
+ * An event's fields with their dates, wherever they stand among them. Where these name no time zone, they are meant by the
+ * clocks of the event's place.
+ */
+export function localDates(
+  given: Readonly<Fields>,
+  timeZone: string,
+  within: readonly string[] = [],
+): Fields {
+  return mapValues(given, (value, name) => {
+    const path = [...within, ...name.split(".")];
+    if (isFields(value)) return localDates(value, timeZone, path);
+    if (typeof value !== "string" || !isDate(path)) return value;
+    const date = read(value, timeZone);
+    return /endsAt$/i.test(name) ? endOf(date, value) : date.toDate();
   });
-  return Object.fromEntries(dates);
+}
+
+/** What lasts for a part of the event only. */
+const PARTS = [
+  "gameSettings.startsAt",
+  "gameSettings.endsAt",
+  "privateMeetingsStartsAt",
+  "privateMeetingsEndsAt",
+] as const;
+
+/** By how many days an event moves as a whole: not at all when one of its ends stays where it is. */
+function daysMoved(event: Community, now: Community): number {
+  const [first = 0, last = first] = (["startsAt", "endsAt"] as const).map((name) => {
+    const [from, to] = [event, now].map((each) =>
+      moment.utc(
+        moment(each[name] ?? each.startsAt)
+          .tz(each.timeZone ?? "UTC")
+          .format(DAY),
+      ),
+    );
+    return to?.diff(from, "days") ?? 0;
+  });
+  if (Math.sign(first) !== Math.sign(last)) return 0;
+  return Math.abs(first) < Math.abs(last) ? first : last;
+}
+
+/**
+ * An event takes its game along when it moves, and the days for private meetings, at the same time of day. What was given
+ * with its new days stays as it is.
+ */
+export function moveAlong(event: Community, now: Community, given: Readonly<Fields>): void {
+  const days = daysMoved(event, now);
+  const names = Object.keys(given);
+  const moved = PARTS.flatMap((part) => {
+    const date: unknown = get(now, part);
+    const isGiven = names.some((name) => `${part}.`.startsWith(`${name}.`));
+    if (days === 0 || isGiven || !(date instanceof Date)) return [];
+    return [
+      [
+        part,
+        moment
+          .tz(date, now.timeZone ?? "UTC")
+          .add(days, "days")
+          .toDate(),
+      ],
+    ];
+  });
+  if (moved.length > 0)
+    getCollection(COLLECTIONS_NAMES.COMMUNITIES).update(now._id, { $set: Object.fromEntries(moved) });
+}
+
+/** What has become of what takes place at an event that has other days or hours now. */
+export function describeMove(event: Community, now: Community): readonly string[] {
+  const show = (date?: moment.Moment): string => date?.format(`${DAY} HH:mm`) ?? "…";
+  const [was, is] = [event, now].map((each) => ({
+    event: [each.startsAt, each.endsAt].map((date) => show(each.getDateTimeInTimeZone(date))).join(" – "),
+    game: [each.gameStartsAtMoment(), each.gameEndsAtMoment()].map(show).join(" – "),
+  }));
+  if (was?.event === is?.event) return [];
+  const hasGame = now.gameStartsAtMoment() ?? now.gameEndsAtMoment();
+  return [
+    ...(hasGame
+      ? [`The game ${was?.game === is?.game ? "stays where it was" : "moves along"}: ${is?.game}`]
+      : []),
+    `Sessions and private meetings keep their times: an import of the agenda brings those of sessions, "meeting-times ${now.slug}" sets those of private meetings on the new days.`,
+  ];
 }

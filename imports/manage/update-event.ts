@@ -10,9 +10,9 @@ import {
   readAddress,
   requireAdministrator,
 } from "imports/manage/administrators";
-import { type Appearance, changeAppearance, requireAppearance } from "imports/manage/appearance";
+import { type Appearance, changeAppearance, followEvent, requireAppearance } from "imports/manage/appearance";
 import { openStoredData } from "imports/manage/data";
-import { localDates } from "imports/manage/event-dates";
+import { describeMove, localDates, moveAlong } from "imports/manage/event-dates";
 import { readFreeDomain } from "imports/manage/event-domain";
 import { findEvent } from "imports/manage/find-event";
 import { readJson } from "imports/manage/read-json";
@@ -79,6 +79,7 @@ function changeEvent(event: Community, given: Fields, { forceTheme = false } = {
       communities.update(event._id, forceTheme ? { $set: { theme: event.theme }, ...change } : change, {
         forceTheme,
       });
+    moveAlong(event, findEvent(event._id), given);
     if (hasLaunched === true && !event.hasLaunched) communities.launch(event._id);
   });
 }
@@ -143,13 +144,12 @@ async function update(named: string, file: string | undefined, options: Options)
     ...Object.keys(given),
     ...(forceTheme ? ["what follows from its theme"] : []),
     ...(words ? ["words"] : []),
-    // The banner says what the fields say now.
     ...(await changeAppearance(findEvent(event._id), { logo, banner, color, show, hide })),
+    ...(followEvent(findEvent(event._id), event) ? ["banner"] : []),
   ];
   if (changed.length > 0) console.log(`${event.name ?? event._id} has changed: ${changed.join(", ")}`);
   if ("signUpAccessCode" in given || given["isSignUpEnabled"]) warnOfShortCode(findEvent(event._id));
-  if ("startsAt" in given || "endsAt" in given)
-    console.log(`Private meetings keep their times: "meeting-times ${named}" sets those of the new days.`);
+  for (const line of describeMove(event, findEvent(event._id))) console.log(line);
   if (address) console.log(describeAdministrator(event, address, appoint(event, address)));
   for (const each of staff) console.log(describeStaff(event, each, appoint(event, each, "isEventStaff")));
   for (const profile of formerStaff) dismiss(profile, "isEventStaff");

@@ -10,7 +10,7 @@ import { withAttributes } from "korvessa-utilities/common/factories";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import WIDGETS, { HERO_CTA_TYPES, HERO_LAYOUTS } from "korvessa-utilities/constants/widgets";
-import { difference, omit } from "korvessa-vendor/lodash";
+import { difference, omit, partition } from "korvessa-vendor/lodash";
 
 type Banner = Readonly<{
   styles: Parameters<typeof inStyle>[1];
@@ -75,23 +75,41 @@ export function openWithBanner(event: Community, { styles, picture, isFaded = fa
   return true;
 }
 
-/** A banner that came with the pages of another event names this one, unless somebody wrote its words. */
-export function renameBanner(event: Community, original: Community): void {
-  getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS).update(
-    {
-      communityId: event._id,
-      widgetType: WIDGETS.HERO,
-      headline: original.name,
-      // The event may have written its dates otherwise when it got the banner.
-      firstSubheading: { $in: [true, false].map((isMonthFirst) => whenAndWhere(original, isMonthFirst)) },
-    },
-    {
-      $set: {
-        headline: event.name,
-        firstSubheading: whenAndWhere(event),
-        secondSubheading: event.description ?? "",
-      },
-    },
-    { multi: true },
-  );
+/** What a banner says of an event. */
+const wordsOf = (event: Community) => ({
+  headline: event.name ?? "",
+  firstSubheading: whenAndWhere(event),
+  secondSubheading: event.description ?? "",
+});
+
+type Renamed = Readonly<{
+  hasChanged: boolean;
+  /** What somebody has written in the place of words that are others now. */
+  own: readonly string[];
+}>;
+
+/**
+ * The banner of the home page says what the event is now, where it says what the event was before, or what the one is from
+ * which its pages come. Words that somebody has written stay.
+ */
+export function renameBanner(event: Community, former: Community): Renamed {
+  const { _id: communityId } = event;
+  const widgets = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS);
+  const _id = { $in: findHomeGroup(communityId)?.childrenIds ?? [] };
+  const banner = widgets.findOne({ _id, communityId, widgetType: WIDGETS.HERO });
+  if (!banner) return { hasChanged: false, own: [] };
+  const now = wordsOf(event);
+  const before = wordsOf(former);
+  // The event may have written its dates otherwise when it got the banner.
+  const dates = [true, false].map((isMonthFirst) => whenAndWhere(former, isMonthFirst));
+  const others = (["headline", "firstSubheading", "secondSubheading"] as const)
+    .map((name) => ({ name, shown: textOf(banner, name) ?? "" }))
+    .filter(({ name, shown }) => shown !== now[name]);
+  const [stale, own] = partition(others, ({ name, shown }) => [before[name], ...dates].includes(shown));
+  const $set = Object.fromEntries(stale.map(({ name }) => [name, now[name]]));
+  if (stale.length > 0) widgets.update({ _id: banner._id, communityId }, { $set });
+  return {
+    hasChanged: stale.length > 0,
+    own: own.flatMap(({ name, shown }) => (shown && before[name] !== now[name] ? shown : [])),
+  };
 }
