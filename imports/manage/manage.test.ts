@@ -397,6 +397,35 @@ test("whom no invitation reaches is named, and each address gets its own", async
   events.update({ _id: communityId }, { $set: { startsAt: before?.["startsAt"] } });
 });
 
+test("an event that moves takes its banner and its game along, and leaves the words that somebody has written", async () => {
+  const communities = getCollection("communities");
+  const widgets = getCollection("widgetConfigs");
+  const { _id = "" } = communities.findOne({ slug: "tides" }) ?? {};
+  const file = join(folder, "days.json");
+  const change = async (fields: object) => {
+    writeFileSync(file, JSON.stringify(fields));
+    said.length = 0;
+    await manage("update-event", "tides", file);
+    return said.join("\n");
+  };
+  const banner = () => widgets.findOne({ communityId: _id, widgetType: "Hero" });
+  const game = { startsAt: "2027-05-04 9:00", endsAt: "2027-05-05T16:00", activityRules: {} };
+  await change({ gameSettings: game });
+  const moved = await change({ startsAt: "2027-05-18", endsAt: "2027-05-21" });
+  expect(moved).toMatch("moves along: 2027-05-18 09:00 – 2027-05-19 16:00");
+  expect(banner()).toMatchObject({ firstSubheading: "May 18 – 21, 2027, Quay" });
+  expect(communities.findOne(_id)?.gameSettings?.startsAt).toEqual(new Date("2027-05-18T07:00:00Z"));
+  expect(await change({ endsAt: "2027-05-20" })).toMatch("stays where it was");
+
+  widgets.update({ _id: banner()?._id, communityId: _id }, { $set: { firstSubheading: "In spring" } });
+  expect(await change({ name: "Tides", startsAt: "2027-05-04", endsAt: "2027-05-06" })).toMatch(
+    "goes on saying “In spring”",
+  );
+  expect(banner()).toMatchObject({ headline: "Tides", firstSubheading: "In spring" });
+  expect(communities.findOne(_id)?.gameSettings?.endsAt).toEqual(new Date("2027-05-05T14:00:00Z"));
+  await change({ name: "Tide Talks" });
+});
+
 test("members can meet at the times that a command sets, and another one arranges it for them", async () => {
   const { _id: communityId } = getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
   const sets = getCollection("meetings-timeSlotSets");
@@ -427,6 +456,20 @@ test("members can meet at the times that a command sets, and another one arrange
   expect(await manage("arrange-meetings", "tides")).toBe("Meetings arranged: 1. Wishes left: 0.");
   const meeting = getCollection("meetings").findOne({ communityId, isPrivate: true });
   expect(meeting?.locationName()).toBe("Bench");
+
+  // A mistyped place goes, one where somebody meets stays, and so do the times that are not named.
+  const times = () => sets.find({ communityId }, { sort: { startsAt: 1 } }).fetch();
+  const before = times();
+  const places = (...options: string[]) => manage("meeting-times", "tides", ...options);
+  await places("--places", "Tabel 6");
+  expect(await places("--remove-places", "Tabel 6", "--places", "Table 6")).toBe(
+    "Places to book: Bench, Pier, Table 6",
+  );
+  await expect(places("--remove-places", "Bench")).rejects.toThrow("booked");
+  await expect(places("--remove-places", "Tabel 6")).rejects.toThrow("no place");
+  expect(times()).toEqual(before);
+  await places("--minutes", "20");
+  expect(times()).toMatchObject(before.map(({ startsAt }) => ({ startsAt, duration: 20, breakDuration: 5 })));
 });
 
 test("nothing of an event changes when a part of what is wished cannot be done", async () => {
