@@ -1,4 +1,5 @@
 import { fieldFinder, findTargets, matchColumns } from "korvessa-importer/server/import/fields";
+import { completeMappings } from "korvessa-importer/server/import/mappings";
 import { rowReader } from "korvessa-importer/server/import/row";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -53,4 +54,16 @@ test("a session's days and times are found in columns of their own", () => {
     "endsAt",
     "endsAt",
   ]);
+});
+
+test("a whole name fills what has no column of its own", () => {
+  const collectionName = "people-profiles";
+  const aim = { targets: findTargets(testEvent().communityId, collectionName), collectionName } as const;
+  const match = (...columns: string[]) =>
+    completeMappings([Object.fromEntries(columns.map((column) => [column, ""]))], {}, aim);
+  expect(match("Name", "Given name")).toEqual({
+    Name: ["firstName", "lastName"],
+    "Given name": ["firstName"],
+  });
+  expect(match("Full name", "Given name", "Surname")).not.toHaveProperty("Full name");
 });

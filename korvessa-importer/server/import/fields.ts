@@ -175,8 +175,8 @@ export function findTargets(communityId: string, collectionName: Imported): read
 const ALSO: Readonly<Record<Imported, Readonly<Record<string, readonly string[]>>>> = {
   [PEOPLE_PROFILES]: {
     email: ["E-mail address", "Mail"],
-    firstName: ["Given name"],
-    lastName: ["Surname", "Family name"],
+    firstName: ["Given name", "Name", "Full name"],
+    lastName: ["Surname", "Family name", "Name", "Full name"],
     title: ["Title", "Position"],
     companyName: ["Company name", "Organization", "Organisation"],
     phoneNumber: ["Phone", "Telephone", "Mobile"],
@@ -206,7 +206,10 @@ const plain = (name: string): string =>
     .replace(/[^\p{L}\p{N}]/gu, "")
     .replace(/s$/, "");
 
-/** Answers what a name stands for, however it is written. A day may be that of the beginning and of the end. */
+/**
+ * Answers what a name stands for, however it is written. A day may be that of the beginning and of the end, and a name that of
+ * the first name and of the surname.
+ */
 export function fieldFinder(
   targets: readonly Target[],
   collectionName: Imported,

@@ -115,6 +115,27 @@ test("people come with their labels and own fields, and are brought up to date b
   expect(profiles.findOneByExternalId("7", event.communityId)).toBeUndefined();
 });
 
+test("one column brings first name and surname, and who is called so here keeps theirs", async () => {
+  const file = await startFile("People", { Mail: "email", Name: ["firstName", "lastName"] });
+  const namesOf = () =>
+    profiles
+      .find({ ...scope, lastName: { $ne: "Test" } }, { sort: { firstName: -1 } })
+      .map(({ firstName, lastName }) => [firstName, lastName]);
+  const { communityId } = event;
+  const { accountId } = getCollection("communities").findOne(communityId) ?? expect.fail();
+  const ana = { email: "ana@example.org", accountId, communityId };
+  findOrCreatePersonProfile(ana, { firstName: "Ana Garcia", lastName: "Lopez" });
+  const rows = 'Mail,Name\nana@example.org,"Garcia Lopez, Ana"\nada@example.org,Ada Berg';
+  expect(await file.import(rows)).toMatchObject(counts({ addedCount: 1, ignoredCount: 1 }));
+  expect(namesOf()).toEqual([
+    ["Ana Garcia", "Lopez"],
+    ["Ada", "Berg"],
+  ]);
+  expect(await file.import(rows)).toMatchObject(counts({ ignoredCount: 2 }));
+  await file.import(rows.replace("Ada Berg", "Ada Lund"));
+  expect(namesOf()[1]).toEqual(["Ada", "Lund"]);
+});
+
 /** Ada, whom a file has brought to an open event, is signed in and has given herself other addresses. */
 async function signInAda(addresses: readonly string[]) {
   getCollection("communities").table.update({ _id: event.communityId }, { $set: { hasLaunched: true } });

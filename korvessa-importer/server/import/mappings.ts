@@ -1,7 +1,8 @@
 import type { Imported } from "korvessa-importer/server/import/context";
 import { matchColumns, OUTSIDE_ID, type Target } from "korvessa-importer/server/import/fields";
+import { isFullName } from "korvessa-importer/server/import/full-name";
 import type { Fields } from "korvessa-platform/ejson";
-import { omit, pickBy, sortBy } from "korvessa-vendor/lodash";
+import { omit, omitBy, pickBy, sortBy } from "korvessa-vendor/lodash";
 
 type Records = readonly Readonly<Fields>[];
 type Aim = Readonly<{ targets: readonly Target[]; collectionName: Imported }>;
@@ -27,7 +28,12 @@ export function completeMappings(
   const isSaid = idColumnsIn(mappings, collectionName).length > 0;
   const named = isSaid ? omit(matching, idColumnsIn(matching, collectionName)) : matching;
   // Where two columns fill one field, the later one counts.
-  return { ...pickBy(named, (_, column) => !Object.hasOwn(mappings, column)), ...mappings };
+  const all = { ...pickBy(named, (_, column) => !Object.hasOwn(mappings, column)), ...mappings };
+  // Whose first name and surname have columns of their own, that of the whole name may be anybody's.
+  const hasParts = isFullName(Object.values(omitBy(all, isFullName)).flat());
+  return hasParts
+    ? pickBy(all, (fields, column) => Object.hasOwn(mappings, column) || !isFullName(fields))
+    : all;
 }
 
 /**

@@ -16,6 +16,7 @@ import {
   isUsed,
 } from "korvessa-importer/server/import/can-become";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
+import { FULL_NAME } from "korvessa-importer/server/import/full-name";
 import { textsAfter } from "korvessa-importer/server/import/lists";
 import type { News } from "korvessa-importer/server/import/last-import";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
@@ -29,7 +30,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type Profile from "korvessa-collections/models/people/profile";
 import { textOf, textsIn } from "korvessa-utilities/common/operation";
-import { attempt, difference, uniqBy } from "korvessa-vendor/lodash";
+import { attempt, difference, omit, uniqBy } from "korvessa-vendor/lodash";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -242,10 +243,13 @@ function addressOfNew(row: Row, context: ImportContext): Address {
 }
 
 export function importPerson(news: News, existing: Profile | undefined, context: ImportContext): Outcome {
-  const { row, key, cleared, before } = news;
+  const { row, told, key, cleared, before } = news;
   if (!key)
     throw new ImporterError("Nobody Named", "The row has neither an e-mail address nor an id of the person");
-  const { email: _, photo, "person.externalId": __, ...fields } = row.fields;
+  const { email: _, photo, "person.externalId": __, ...brought } = row.fields;
+  // Who has the same whole name here keeps first name and surname as they are.
+  const isCalledSo = told.hasFullName && existing && hasNameOf(told, existing);
+  const fields: Fields = isCalledSo ? omit(brought, FULL_NAME) : brought;
   const given = addressIn(row);
   if (given && !RegEx.Email.test(given))
     throw new ImporterError("No Address", `"${given}" is no e-mail address`);

@@ -18,6 +18,25 @@ test.each([
   expect(read({ Column: cell }).fields).toEqual({ [field]: value });
 });
 
+test.each([
+  [{ Name: "Berg, Ada" }, "Ada", "Berg"],
+  [{ Name: " Ada  Berg " }, "Ada", "Berg"],
+  [{ Name: "Maria Luisa Berg" }, "Maria Luisa", "Berg"],
+  [{ Name: "Jan de Vries" }, "Jan", "de Vries"],
+  [{ Name: "Jan / de Vries" }, "Jan", "de Vries"],
+  [{ Name: "Ada Berg, PhD" }, "Ada", "Berg, PhD"],
+  [{ Name: "Cher" }, "Cher", undefined],
+  [{ Name: "" }, undefined, undefined],
+  [{ Name: "Garcia Lopez", First: "Ana" }, "Ana", "Garcia Lopez"],
+  [{ Name: "Lopez, Ana", Last: "Lopez" }, "Ana", "Lopez"],
+  [{ Name: "VIP ticket", First: "Ana", Last: "Lopez" }, "Ana", "Lopez"],
+])("the names in %j are read", (record, firstName, lastName) => {
+  const mappings = { Name: ["firstName", "lastName"], First: "firstName", Last: "lastName" };
+  const { communityId } = testEvent();
+  const { fields } = rowReader({ communityId, collectionName: "people-profiles", mappings })(record);
+  expect([fields["firstName"], fields["lastName"]]).toEqual([firstName, lastName]);
+});
+
 test("nothing is read in a time zone that there is not", () => {
   const { communityId } = testEvent();
   const reading = { communityId, collectionName: "meetings", mappings: { Starts: "startsAt" } } as const;

@@ -1,6 +1,7 @@
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Imported } from "korvessa-importer/server/import/context";
 import { findTargets, OUTSIDE_ID } from "korvessa-importer/server/import/fields";
+import { FULL_NAME, isFullName, splitName } from "korvessa-importer/server/import/full-name";
 import type { Fields } from "korvessa-platform/ejson";
 import moment, { type Moment } from "korvessa-utilities/common/dates";
 import { findUpload } from "korvessa-utilities/lib/files/own-files";
@@ -21,6 +22,8 @@ export type Row = Readonly<{
   days: readonly string[];
   /** By what the outside system knows it. Several columns may say that: the last one counts, and is the one in `fields`. */
   ids: readonly string[];
+  /** Whether first name and surname come out of one column, where nobody can tell them apart for sure. */
+  hasFullName?: boolean;
 }>;
 
 export const NO_ROW: Row = { fields: {}, emptied: [], lists: {}, labels: {}, people: {}, days: [], ids: [] };
@@ -150,6 +153,7 @@ export function rowReader({
     };
     const dates = new Map<string, { columns: string[]; texts: string[] }>();
     const ids: string[] = [];
+    let fullName = "";
     for (const { column, key, kind } of targets) {
       const value = cellOf(record, column);
       if (value === undefined) continue;
@@ -157,6 +161,7 @@ export function rowReader({
         const lists = all[kind];
         lists[key] = [...(lists[key] ?? []), ...(isEmpty(value) ? [] : LIST_READERS[kind](value))];
       } else if (isEmpty(value)) empty.add(key);
+      else if (FULL_NAME.includes(key) && isFullName(mappings[column])) fullName = toString(value);
       else if (kind === "date") {
         const { columns, texts } = dates.get(key) ?? { columns: [], texts: [] };
         dates.set(key, { columns: [...columns, column], texts: [...texts, toString(value)] });
@@ -166,6 +171,7 @@ export function rowReader({
         if (key === OUTSIDE_ID[collectionName]) ids.push(toString(value).trim());
       }
     }
+    if (fullName) Object.assign(fields, splitName(fullName, fields));
     const days: string[] = [];
     for (const [key, { columns, texts }] of dates) {
       const date = readDate(joinDate(texts), columns);
@@ -180,6 +186,7 @@ export function rowReader({
       else fields["endsAt"] = moment.tz(endsAt, timeZone).add(1, "day").toDate();
     }
     const emptied = [...empty].filter((key) => !Object.hasOwn(fields, key));
-    return { fields, emptied, lists: all.list, labels: all.labels, people: all.people, days, ids };
+    const { list: lists, labels, people } = all;
+    return { fields, emptied, lists, labels, people, days, ids, hasFullName: fullName !== "" };
   };
 }
