@@ -5,6 +5,7 @@ import { useInterval } from "korvessa-ui/hooks/use-interval";
 import { useVideoWatchLogger } from "korvessa-ui/hooks/use-file-access";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { StoreState } from "korvessa-ui/store-state";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { clsx } from "korvessa-vendor/clsx";
 import { Suspense, useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
 import type { Ref, SyntheticEvent } from "korvessa-vendor/react";
@@ -59,6 +60,13 @@ function useWatching(video: Video) {
   return { onPlay: () => turn(true), onPause: () => turn(false), onStop: () => turn(false) };
 }
 
+/** The browser wants a click before there is sound, or something else has stopped the start: the player waits for its reader. */
+const WAITING: readonly unknown[] = ["NotAllowedError", "AbortError"];
+
+/** Players also report what they get over, as a piece of a stream that comes late. */
+const isFailure = (error: unknown, report: unknown): boolean =>
+  !WAITING.includes(memberOf(error, "name")) && memberOf(report, "fatal") !== false;
+
 function Player({
   video,
   isDownloadable = false,
@@ -101,7 +109,9 @@ function Player({
         onStop();
         onEnded?.();
       }}
-      onError={() => setHasFailed(true)}
+      onError={(error: unknown, report?: unknown) => {
+        if (isFailure(error, report)) setHasFailed(true);
+      }}
     />
   );
 }
