@@ -66,7 +66,7 @@ function usePlayer({ meeting, personId, membership, videos: ownVideos, recording
   const session = { startsAt: meeting.startsAt, hasEnded: phase === "over" };
   const stage = {
     ...{ videos, state, turn },
-    isPremiere: isPremiere && !session.hasEnded,
+    isPremiere: isPremiere && phase !== "ahead" && phase !== "over",
     hasAutoplay: ownVideos.some(({ isLivestreamEnabled }) => isLivestreamEnabled),
     livestreamEnded: !ownVideos.some((video) => isStreaming(video, session)),
   };
