@@ -230,6 +230,20 @@ test.each([
   },
 );
 
+test.each(["objectTo", "objectToText"] as const)(
+  "when the account has sent enough for a day (%s) the others wait",
+  async (point) => {
+    const readers = [audience.addReader("First"), audience.addReader("Second")];
+    smtp[point] = () => "550 5.4.5 Daily user sending quota exceeded";
+    work();
+    const audienceList = readers.map(({ userId }) => userId);
+    const { communityId } = audience;
+    createUserCampaign({ communityId, campaignTemplateId: template(), audienceList });
+    await vi.waitFor(() => expect(jobs.findOne({ status: "waiting" })?.data).toMatchObject({ attempt: 1 }));
+    expect(logs.find({ emailFailed: true }).count()).toBe(0);
+  },
+);
+
 test("a campaign with a time that was paused on its way goes on with those who are left", async () => {
   const { communityId } = audience;
   const readers = [audience.addReader("First"), audience.addReader("Second")];

@@ -88,10 +88,14 @@ export const sendMail: Send = (mail) => (send ??= choose())(mail);
 /** What a failure means: this reader's server does not want the mail, or not now, or no mail gets out at all. */
 export type MailFailure = "refused" | "later" | "unavailable";
 
+/** So a server says that this account has sent as much as it may in a day, whoever the reader is. */
+const USED_UP = /^5\d\d[ -]5\.4\.5\b/;
+
 export function judgeMailError(error: unknown): MailFailure {
   const code = memberOf(error, "code");
   const isOfSender = code === "EENVELOPE" && memberOf(error, "command") === "MAIL FROM";
-  if ((code !== "EENVELOPE" && code !== "EMESSAGE") || isOfSender) return "unavailable";
+  const isUsedUp = USED_UP.test(String(memberOf(error, "response")));
+  if ((code !== "EENVELOPE" && code !== "EMESSAGE") || isOfSender || isUsedUp) return "unavailable";
   const answer = memberOf(error, "responseCode");
   return typeof answer === "number" && answer < 500 ? "later" : "refused";
 }
