@@ -2,6 +2,7 @@ import { IncomingMessage } from "node:http";
 import { Socket } from "node:net";
 import { expect, test, vi } from "vitest";
 import { addressOf } from "korvessa-platform/client-address";
+import { settings } from "korvessa-platform/settings";
 
 vi.hoisted(() => (globalThis.korvessaSettings = { trustedProxies: 1, public: {} }));
 
@@ -22,6 +23,19 @@ test.each([
   const request = new IncomingMessage(new Socket());
   request.headers["x-forwarded-for"] = `198.51.100.1, ${address}`;
   expect(addressOf(request)).toBe(counted);
+});
+
+test("a proxy of which the settings do not know is told once", () => {
+  const told = vi.spyOn(console, "warn").mockReturnValue(undefined);
+  const request = new IncomingMessage(new Socket());
+  const ask = (header: string | undefined, trustedProxies: number | undefined) => {
+    Object.assign(request.headers, { "x-forwarded-for": header });
+    Object.assign(settings, { trustedProxies });
+    addressOf(request);
+    return told.mock.calls.length;
+  };
+  expect([ask(undefined, undefined), ask("203.0.113.7", 0), ask("203.0.113.7", 1)]).toEqual([0, 0, 0]);
+  expect([ask("203.0.113.7", undefined), ask("203.0.113.7", undefined)]).toEqual([1, 1]);
 });
 
 test("without a proxy's word it is the address that the connection comes from", () => {

@@ -18,6 +18,17 @@ function networkOf(address: string): string {
 /** Some proxies add the port, which is another one for each connection. */
 const withoutPort = (told: string): string => told.replace(/^([\d.]+):\d+$|^\[(.+)\].*$/, "$1$2");
 
+let isMissingTold = false;
+
+/** Then all clients count as one, and a few wrong passwords of anybody lock out everybody. */
+function tellMissing(): void {
+  if (isMissingTold) return;
+  isMissingTold = true;
+  console.warn(
+    'Requests come through a proxy, and the setting "trustedProxies" is missing: all clients seem to have one address, and share its limits. Set it to the number of proxies, usually 1.',
+  );
+}
+
 /**
  * The client's address; with IPv6 that of its network, since a client can take any of the billions there, and what strangers
  * may do is counted by it. Behind proxies it is the one that the outermost of them has seen: the setting `trustedProxies` tells
@@ -25,6 +36,7 @@ const withoutPort = (told: string): string => told.replace(/^([\d.]+):\d+$|^\[(.
  */
 export function addressOf(request: Pick<IncomingMessage, "headers" | "socket">): string {
   const proxies = setting("trustedProxies");
+  if (proxies === undefined && request.headers["x-forwarded-for"]) tellMissing();
   const forwarded = [request.headers["x-forwarded-for"] ?? []].flat().join().split(",");
   const told = typeof proxies === "number" && proxies > 0 ? forwarded.at(-proxies)?.trim() : undefined;
   return networkOf(told ? withoutPort(told) : (request.socket.remoteAddress ?? ""));
