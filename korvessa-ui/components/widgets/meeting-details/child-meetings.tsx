@@ -54,6 +54,7 @@ export const ChildMeetings = compose(
   })),
   paginable({
     ...paginableConfigForMeetingsGallery,
+    totalPropName: "meetingsCount",
     mode: PAGINABLE_MODE.FINITE,
     getFilterId: (props: Parent & Scanned) => getName(props),
   }),
