@@ -65,6 +65,13 @@ export class RateLimit {
   }
 }
 
+const lines = new RateLimit("line in the log", 1);
+
+/** Says in the log who is refused, once in a quarter of an hour: whoever is asked why somebody cannot sign in looks there. */
+export function logRefusal(why: string, who: string): void {
+  if (lines.take(`${why} ${who}`)) console.warn(`${why}: ${who}`);
+}
+
 function forgetOld(counts: Table): void {
   const old = counts.find({ selector: { until: { $lt: new Date() } }, limit: FORGOTTEN_AT_ONCE });
   if (old.length > 0) counts.remove({ _id: { $in: old.map(({ _id }) => _id) } });

@@ -269,10 +269,13 @@ test("a provider's answer signs in once, and only who has its secret and began t
 });
 
 test("too many wrong passwords stop whoever guesses, for a while, and nobody else", async () => {
+  const told = vi.spyOn(console, "warn").mockReturnValue();
+  onTestFinished(() => told.mockRestore());
   const guesser = new Client("10.0.0.66");
   const guesses = await Promise.all(Array.from({ length: 12 }, () => guesser.logIn(withPassword("guess"))));
   expect(guesses.filter((answer) => answer === "login-failed")).toHaveLength(10);
   expect(await guesser.logIn(withPassword(PASSWORD))).toBe("too-many-attempts");
+  expect(told).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/ada\S*, from 10\.0\.0\.66$/));
   expect(getCollection("users").findOne(ada)).toHaveProperty("failedLoginAttempts.0", expect.any(Date));
 
   const owner = new Client("10.0.0.2");

@@ -7,6 +7,7 @@ import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
 import { MethodError } from "korvessa-platform/errors";
 import type { Caller, Connection } from "korvessa-platform/methods/invocation";
 import { randomId } from "korvessa-platform/random";
+import { logRefusal } from "korvessa-platform/rate-limit";
 
 const MINUTE = 60 * 1000;
 const COUNTED_FOR = 15 * MINUTE;
@@ -95,17 +96,22 @@ export function beginAttempt(
       const isSuspect =
         !own && (count(attempts, { account }) >= ATTACK_ON_ACCOUNT || isAttackFrom(attempts, address));
       const limit = isSuspect && !isKnown(userId, address) ? LIMIT_UNDER_ATTACK : USUAL_LIMIT;
-      if (count(attempts, { account, address }) >= limit)
-        throw new MethodError(
-          TOO_MANY_ATTEMPTS,
-          'Too many attempts to sign in have failed. Please try again in a quarter of an hour, or choose a new password by "Forgot Your Password?": it lets you in at once.',
-        );
+      if (count(attempts, { account, address }) >= limit) return undefined;
       attempts.insert({ _id, account, address, at: new Date() });
       forgetOld(attempts);
       return isSuspect;
     },
     { mayRepeat: true },
   );
+  if (isAttack === undefined) {
+    // What nobody is called may be a password in the wrong field.
+    const who = userId === undefined ? "a name that nobody has" : name;
+    logRefusal("Cannot sign in for a while after too many wrong passwords", `${who}, from ${network}`);
+    throw new MethodError(
+      TOO_MANY_ATTEMPTS,
+      'Too many attempts to sign in have failed. Please try again in a quarter of an hour, or choose a new password by "Forgot Your Password?": it lets you in at once.',
+    );
+  }
   return {
     isAttack,
     takeBack: (isRight = true) => void attempts.remove(isRight ? { account, address } : { _id }),

@@ -82,7 +82,7 @@ function rerouteOf({
  * sent to the page that says so, and that of a community which has moved to its new address.
  */
 export function getContext(sink: PageSink, allowEventAppFallback = false): PageContext | undefined {
-  const { headers, path, url, userAgent, browser } = sink.request;
+  const { headers, path, userAgent, browser } = sink.request;
   if (isUnwantedRobot(browser.name) || path.includes("cordova/")) return undefined;
   let baseUrl = getBaseUrlFromHeaders(headers);
   if (baseUrl === environmentVariable("ROOT_URL")) return undefined;
@@ -93,16 +93,18 @@ export function getContext(sink: PageSink, allowEventAppFallback = false): PageC
     if (behind.community) ({ community, host: baseUrl } = behind);
   }
 
+  // The query of a link in a mail signs its reader in: it is for nobody who reads the log.
   const details = {
     path,
-    fullUrl: `${baseUrl}${url}`,
+    fullUrl: `${baseUrl}${path}`,
     "x-forwarded-for": headers["x-forwarded-for"],
     "user-agent": userAgent,
-    referer: headers.referer,
+    referer: headers.referer?.replace(/\?.*$/s, ""),
   };
   if (userAgent.includes("prerender")) _console.log("prerender hit", details);
   if (!community) {
-    if (!isDevelopment()) _console.warn(`ssr: community not found, baseUrl is '${baseUrl}'\n`, details);
+    if (!isDevelopment())
+      _console.warn(`ssr: community not found, baseUrl is '${baseUrl}' ${JSON.stringify(details)}`);
     sink.redirect(NOT_FOUND_PATH);
     return undefined;
   }

@@ -9,7 +9,7 @@ import { onLogin } from "korvessa-platform/accounts/login";
 import { MethodError } from "korvessa-platform/errors";
 import { TRY_LATER } from "korvessa-platform/methods/caller-error";
 import type { Connection } from "korvessa-platform/methods/invocation";
-import { RateLimit } from "korvessa-platform/rate-limit";
+import { logRefusal, RateLimit } from "korvessa-platform/rate-limit";
 import { turnsOfTheirOwn } from "korvessa-platform/turns";
 import { minBy } from "korvessa-vendor/lodash";
 
@@ -119,7 +119,10 @@ export async function checkAccessCode(
   connection: Connection | null,
 ): Promise<void> {
   const place = connection ? placeOf(connection, community._id) : "";
-  if (connection && !wrongCodes.allows(place)) await untilLook(place, connection, email);
+  if (connection && !wrongCodes.allows(place)) {
+    logRefusal("Access codes wait after too many wrong ones", `from ${connection.clientAddress}`);
+    await untilLook(place, connection, email);
+  }
   try {
     requireAccessCode(community, signUpAccessCode);
   } catch (error) {

@@ -9,7 +9,7 @@ import {
 } from "korvessa-communication/api/methods/helpers";
 import { askedSignInLink, withPersonalLink } from "korvessa-communication/server/sending/personal-links";
 import createSystemCampaign from "korvessa-communication/utilities/create-system-campaign";
-import { RateLimit } from "korvessa-platform/rate-limit";
+import { logRefusal, RateLimit } from "korvessa-platform/rate-limit";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { email as emailField } from "korvessa-schema/types/helpers";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
@@ -30,6 +30,12 @@ const forAnybody = { authorizable: { loggedInOnly: false }, mixins: [scoped] };
 /** For one user, whoever asks for them. Beyond it the answer is the same: it tells nothing of whose address it is. */
 const links = new RateLimit("link by mail", 5);
 
+function mayHaveLink(userId: string, email = ""): boolean {
+  const isFree = links.take(userId);
+  if (!isFree) logRefusal("Gets no further link by mail for a while", email);
+  return isFree;
+}
+
 function sendLink(
   communityId: string,
   systemCampaignName: SystemCampaignName,
@@ -48,7 +54,7 @@ export const sendAppSigninLink = new ValidatedMethod<DocumentOf<typeof scopedAdd
   run({ email }) {
     if (this.isSimulation) return;
     const { community, userId } = buildDetailsForPasswordReset(email, this.accountId, this.communityId);
-    if (!links.take(userId)) return;
+    if (!mayHaveLink(userId, email)) return;
     const link = askedSignInLink({ userId, community }, AUTH_LINK_TARGETS.APP_HOST);
     sendLink(community._id, SYSTEM_CAMPAIGNS.SEND_APP_SIGNIN_LINK, userId, link);
   },
@@ -68,7 +74,7 @@ export const sendAdminSigninLink = new ValidatedMethod<Address, void>({
       const reason = "This user does not have permission to access this community.";
       throw new MethodError(code, reason, [{ name: "email" }]);
     }
-    if (!links.take(userId)) return;
+    if (!mayHaveLink(userId, email)) return;
     const link = askedSignInLink({ userId, community }, AUTH_LINK_TARGETS.ADMIN_HOST);
     sendLink(community._id, SYSTEM_CAMPAIGNS.SEND_ADMIN_SIGNIN_LINK, userId, link);
   },
@@ -83,7 +89,7 @@ export const sendAppResetPasswordLink = new ValidatedMethod<DocumentOf<typeof sc
     if (this.isSimulation) return;
     try {
       const { community, userId } = buildDetailsForPasswordReset(email, this.accountId, this.communityId);
-      if (!links.take(userId)) return;
+      if (!mayHaveLink(userId, email)) return;
       const communityId = community._id;
       const tokens = getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS);
       const { token } = tokens.createNew({ userId, communityId });

@@ -6,7 +6,7 @@ import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
-import { RateLimit } from "korvessa-platform/rate-limit";
+import { logRefusal, RateLimit } from "korvessa-platform/rate-limit";
 import { SignUpSchema } from "korvessa-schema/components/sign-up/sign-up";
 import { change, type DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
@@ -30,11 +30,14 @@ async function requireChance(
   { connection }: MethodInvocation,
 ): Promise<void> {
   await checkAccessCode(community, given, connection);
-  if (!signUps.take(connection?.clientAddress ?? ""))
+  const address = connection?.clientAddress ?? "";
+  if (!signUps.take(address)) {
+    logRefusal("Nobody can sign up for a while after too many others", `from ${address}`);
     throw new MethodError(
       "too-many-requests",
       "Too many people are signing up here. Please try again in a quarter of an hour.",
     );
+  }
 }
 
 type SignedUp = Readonly<{ isNewUser: boolean; isNewProfile: boolean }>;
