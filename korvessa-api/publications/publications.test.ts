@@ -66,6 +66,8 @@ join("member was there", past, member.personId);
 join("member lunches", lunch, member.personId);
 join("staff lunches", lunch, staff.personId);
 join("hidden listens", talk, hidden.personId);
+const part = store("part of the talk", C.MEETINGS, { ...about, parentId: talk });
+join("administrator speaks in it", part, administrator.personId, speaker);
 store("note", C.NOTES, { meetingId: talk, personId: member.personId, notes: SECRET });
 store("credits", C.CEU_CREDITS, { personId: member.personId, note: SECRET });
 store("exhibits", C.ORGANIZATIONS_MEMBERSHIPS, { organizationId, personId: staff.personId });
@@ -112,6 +114,11 @@ const CASES: readonly (readonly [string, object, readonly string[]])[] = [
   ],
   ["meetings/meetings#byOrganization", { organizationId }, talkOnCards],
   ["meetings/meetings#bySpeaker", { speakerPersonId: member.personId }, talkOnCards],
+  [
+    "meetings/meetings#bySpeaker",
+    { speakerPersonId: administrator.personId },
+    ["part of the talk", "administrator speaks in it", "speaker", "administrator"],
+  ],
   [
     "meetings/meetings#byHasMembership",
     { peopleIds: [otherMember.personId] },

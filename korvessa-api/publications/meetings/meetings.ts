@@ -78,7 +78,7 @@ publication("meetings/meetings#byOrganization", (ask) => {
   return [meetings, ...besideMeetings(meetings, ask)];
 });
 
-/** The meetings in which somebody does more than listen. */
+/** The meetings in which somebody does more than listen, those inside other ones too. */
 publication("meetings/meetings#bySpeaker", (ask) => {
   const { terms, find, select } = ask;
   const roles = find(MEETINGS_ROLES, "community", {
@@ -88,7 +88,7 @@ publication("meetings/meetings#bySpeaker", (ask) => {
   const personId = textOf(terms, "speakerPersonId") ?? "";
   const memberships = select(MEETINGS_MEMBERSHIPS, { personId, rolesIds: { $in: roles.values() } });
   const includeIds = memberships.values("meetingId");
-  const meetings = find(MEETINGS, "search", { includeIds, isPrivate: false });
+  const meetings = find(MEETINGS, "search", { includeIds, isPrivate: false, withChildren: true });
   return [meetings, roles, memberships, ...besideMeetings(meetings, ask)];
 });
 

@@ -91,7 +91,12 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
     { meetings: ["talk"] },
   ],
   ["a speaker's meetings", meetingsBySpeaker(), { personId: b }, { meetings: ["talk"] }],
-  ["none of a listener", meetingsBySpeaker({ speakerPropName: "who" }), { who: c }, { meetings: [] }],
+  [
+    "a speaker's meetings inside another one, and none where they listen",
+    meetingsBySpeaker({ speakerPropName: "who" }),
+    { who: id("person D") },
+    { meetings: ["dinner"] },
+  ],
   [
     "the meetings inside another one",
     withChildrenData,

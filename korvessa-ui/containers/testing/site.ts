@@ -76,6 +76,7 @@ join("A speaks", "talk", "A", "speaker", 3);
 join("C listens", "talk", "C", "attendee", 1);
 join("J helps", "talk", "J", "helper", 4);
 join("A dines", "dinner", "A", "attendee");
+join("D toasts", "dinner", "D", "speaker");
 join("D was there", "past", "D", "attendee");
 join("A was there", "past", "A", "attendee");
 join("A is away", "called off", "A", "attendee");

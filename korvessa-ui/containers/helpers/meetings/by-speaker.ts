@@ -15,7 +15,7 @@ type Options<Prop> = Readonly<{
   speakerPropName?: Prop;
 }>;
 
-/** Brings the public meetings in which somebody is more than a listener. */
+/** Brings the public meetings in which somebody is more than a listener, those inside other ones too. */
 export function meetingsBySpeaker<const Prop extends string = "personId">(
   options?: Options<Prop>,
 ): Composer<MeetingsAdded, SortedMeetings & May<Prop | "personId">>;
@@ -37,6 +37,7 @@ export function meetingsBySpeaker({ speakerPropName = "personId" }: Options<stri
       const terms = {
         includeIds,
         isPrivate: false,
+        withChildren: true,
         communityId,
         ...(sortBy.length > 0 && { sortBy: [...sortBy] }),
       };

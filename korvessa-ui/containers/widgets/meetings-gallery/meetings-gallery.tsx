@@ -45,11 +45,14 @@ const inside = adds("inside", ({ routeParams }: RouteProps) => ({
   parentId: routeParams?.["meetingId"],
   isSearchEnabled: true,
 }));
-const ofOrganization = adds("ofOrganization", ({ routeParams }: RouteProps) => ({
+/** Those of one organisation or person have no pages: all are shown, unless the administrator wants the first ones alone. */
+const ofOrganization = adds("ofOrganization", ({ routeParams, widgetConfig: { limit = 0 } }: Configured) => ({
   paramOrganizationId: routeParams?.["organizationId"],
+  limit,
 }));
-const ofSpeaker = adds("ofSpeaker", ({ routeParams }: RouteProps) => ({
+const ofSpeaker = adds("ofSpeaker", ({ routeParams, widgetConfig: { limit = 0 } }: Configured) => ({
   paramPersonId: routeParams?.["personId"],
+  limit,
 }));
 
 const Children = compose(inside, withChildrenData, prepareData, withLength)(MeetingsGalleryWidget);
