@@ -1,55 +1,35 @@
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
+import { findOpenMatters } from "imports/manage/import/open-matters";
 import { describePlaces } from "imports/manage/import/places";
-import { describeRow, reasonOf } from "imports/manage/import/report";
+import type Community from "korvessa-collections/models/communities/community";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import type { CommandType } from "korvessa-vendor/commander";
-import { groupBy, pick } from "korvessa-vendor/lodash";
+import { pick } from "korvessa-vendor/lodash";
 
 const { COMPLETED, ERRORED, IMPORTING, QUEUED } = IMPORT_JOB_STATUS;
 
-/** So many reasons are named; an import by hand names more. */
-const SHOWN = 3;
-
-/** Why rows of the last run have failed, each reason with the first of its rows. */
-function describeFailures({ lastRunId: importRunId, communityId, lastRunSummary }: ImportJob): string[] {
-  const count = lastRunSummary?.errorCount ?? 0;
-  if (count === 0) return [];
-  const failed = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).find({
-    importRunId,
-    communityId,
-    errored: true,
-  });
-  const reasons = Object.entries(groupBy(failed.fetch(), reasonOf));
-  const lines = reasons
-    .slice(0, SHOWN)
-    .flatMap(([reason, rows]) => [
-      `    ${rows.length} × ${reason}`,
-      ...rows.slice(0, 1).map((row) => `  ${describeRow(row)}`),
-    ]);
-  const others = reasons.length - SHOWN;
-  return [...lines, ...(others > 0 ? [`    and ${others} more reasons`] : [])];
-}
+type Job = ImportJob & Readonly<{ _id: string }>;
 
 const COUNTS = [
   ["addedCount", "added"],
   ["updatedCount", "updated"],
   ["removedCount", "removed"],
-  ["errorCount", "failed"],
 ] as const;
 
-/** What became of the last run: who leaves a feed alone for weeks learns here what did not come, and why. */
-function describeRun(job: ImportJob): string[] {
+/** What became of the last run, and what is open: who leaves a feed alone for weeks learns here what did not come, and why. */
+function describeRun(job: Job, event: Community): string[] {
   const { status, errorMessage, errorDetails, lastRunSummary } = job;
-  if (status === ERRORED) return [`    ${(errorDetails ?? errorMessage ?? "").split("\n")[0]}`];
+  const { failures, lines } = findOpenMatters(job, event);
+  if (status === ERRORED) return [`    ${(errorDetails ?? errorMessage ?? "").split("\n")[0]}`, ...lines];
   // While it runs, the counts are those of the run before.
-  if (status !== COMPLETED || !lastRunSummary) return [];
+  if (status !== COMPLETED || !lastRunSummary) return [...lines];
   const counts = COUNTS.map(([counter, how]) => `${lastRunSummary[counter] ?? 0} ${how}`);
-  return [`    ${counts.join(", ")}`, ...describePlaces(job), ...describeFailures(job)];
+  return [`    ${[...counts, `${failures} failed`].join(", ")}`, ...describePlaces(job), ...lines];
 }
 
 function rhythmOf({ feedInfo, frequencyInMin, importSettings }: ImportJob): string {
@@ -60,14 +40,14 @@ function rhythmOf({ feedInfo, frequencyInMin, importSettings }: ImportJob): stri
   return `every ${frequencyInMin ?? 60} minutes`;
 }
 
-function describe(job: ImportJob): string {
+function describe(job: Job, event: Community): string {
   const { feedInfo, status, lastRanAt, busyUntil } = job;
   const last = lastRanAt ? `, last on ${lastRanAt.toISOString()}` : "";
   const isBusy = status === IMPORTING && busyUntil && busyUntil.getTime() > Date.now();
   const state = isBusy
     ? `${status} (${feedInfo?.dataSource} is busy until ${busyUntil.toISOString()})`
     : status;
-  return [`  ${feedInfo?.name}: ${rhythmOf(job)}, ${state}${last}`, ...describeRun(job)].join("\n");
+  return [`  ${feedInfo?.name}: ${rhythmOf(job)}, ${state}${last}`, ...describeRun(job, event)].join("\n");
 }
 
 type Options = Readonly<{ on?: string | true; off?: string; unlock?: string }>;
@@ -97,7 +77,8 @@ export function feeds(program: CommandType): void {
     .option("--unlock <feed>", "frees one that hangs, to be imported anew")
     .action(async (named: string, options: Options) => {
       await openStoredData();
-      const communityId = findEvent(named)._id;
+      const event = findEvent(named);
+      const communityId = event._id;
       const scope = { communityId, dataSource: IMPORT_JOB_DATA_SOURCES.DATA_FEED };
       const jobs = getCollection(COLLECTIONS_NAMES.IMPORT_JOBS);
       const find = (name: string) => {
@@ -115,6 +96,8 @@ export function feeds(program: CommandType): void {
         if (options.unlock !== undefined) unlock(find(options.unlock));
       });
       const all = jobs.find(scope).fetch();
-      console.log(all.length > 0 ? all.map(describe).join("\n") : "The event has no feeds.");
+      console.log(
+        all.length > 0 ? all.map((job) => describe(job, event)).join("\n") : "The event has no feeds.",
+      );
     });
 }

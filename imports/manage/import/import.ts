@@ -12,6 +12,7 @@ import {
   tellNews,
 } from "imports/manage/import/hints";
 import { type ModelName, MODELS } from "imports/manage/import/models";
+import { hintAtStrangersOf } from "imports/manage/import/open-matters";
 import { hintAtPlaces } from "imports/manage/import/places";
 import { describePreview } from "imports/manage/import/preview";
 import { reportImport } from "imports/manage/import/report";
@@ -353,6 +354,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
               `"${column}" goes on filling the same field, as an earlier command has said: --map "${column}=" ends that.`,
             ),
           ),
+          ...hintAtStrangersOf(jobId, event),
         ]
       : [
           ...hintAtIds(mappings, aim),

@@ -25,8 +25,8 @@ export function describePlaces({ lastRunId: importRunId, communityId }: ImportJo
       const told = (row.messages ?? []).find(
         ({ message }) => message.startsWith(WENT) && (row.removed || message.includes(`${IN_PLACE_OF}: `)),
       );
-      const more = told ? ` (${told.message.slice(WENT.length)})` : "";
-      return told || row.removed ? `${describeRow(row)}${row.removed ? " went" : ""}${more}` : [];
+      const how = [...(row.removed ? ["taken out"] : []), ...(told ? [told.message.slice(WENT.length)] : [])];
+      return how.length > 0 ? `${describeRow(row)} (${how.join("; ")})` : [];
     }),
   );
 }

@@ -51,6 +51,8 @@ export type Outcome = Readonly<{
   isWaiting?: boolean;
   /** What whoever imports should know of the row. */
   notes?: readonly string[];
+  /** What an earlier answer has told of it, and still holds. */
+  known?: readonly string[];
 }>;
 
 /** What goes with a field when it is emptied. */

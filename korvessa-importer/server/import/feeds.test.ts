@@ -338,6 +338,29 @@ test("who has registered twice stays when the feed tells alone that one of both 
   expect(here().map((one) => [one._id, idOf(one)])).toEqual([[before?._id, "2"]]);
 });
 
+test("two tickets of one person get a corrected name at once, or become one, and they are there once", async () => {
+  let name = "Ada";
+  let listed = ["1", "2"];
+  await startOutsideSystem(({ path, query }) => {
+    if (path.endsWith("authorize.json")) return { accesstoken: "t" };
+    if (query["attendeeid"]) return { email: "ada@example.org", firstName: name, lastName: "Berg" };
+    return path.endsWith("listAttendees.json") ? listed.map((attendeeid) => ({ attendeeid })) : [];
+  }, "aventri");
+  const run = startFeed("People");
+  const here = () =>
+    getCollection("people-profiles").find({ communityId: event.communityId, lastName: "Berg" });
+  await run();
+  const [before] = here().fetch();
+  name = "Augusta";
+  await run();
+  expect(here().map(({ _id, firstName }) => [_id, firstName])).toEqual([[before?._id, "Augusta"]]);
+  vi.setSystemTime(Date.now() + 24 * HOUR);
+  listed = ["2"];
+  name = "Ada";
+  await run();
+  expect(here().map(({ _id, firstName }) => [_id, firstName])).toEqual([[before?._id, "Ada"]]);
+});
+
 test("whom organisers have taken out stays out until the feed calls them otherwise", async () => {
   let firstName = "Ada";
   await startOutsideSystem(({ path, query }) => {

@@ -15,6 +15,7 @@ import {
   idIn,
   isInOtherRow,
   isKeptByOther,
+  isPartOf,
   keyOf,
   leaveToOthers,
   type News,
@@ -30,7 +31,13 @@ import { idAfter, leaveId } from "korvessa-importer/server/import/own-ids";
 import { partOf } from "korvessa-importer/server/import/parts";
 import { findPerson, importPerson } from "korvessa-importer/server/import/people";
 import type { Row } from "korvessa-importer/server/import/row";
-import { findMoved, findNewRow, findNoted, hasNameOf } from "korvessa-importer/server/import/whom";
+import {
+  findMoved,
+  findNewRow,
+  findNoted,
+  hasNameOf,
+  isCalledOffAbove,
+} from "korvessa-importer/server/import/whom";
 import { isOtherAltogether, wordsAfter, wordsIn } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type Profile from "korvessa-collections/models/people/profile";
@@ -94,9 +101,15 @@ function saveNews<Existing extends Found>(
 
 const STAYS_OUT = "Taken out, and stays out until the list has another id, name or address for them";
 
+/** Of a talk: it follows in the list as before. */
+export const CALLED_OFF_ABOVE = "The session to which it belongs was called off, and so it stays out";
+
 /** Of what is not there: whether it was taken out, by a list or here, and the row says it as before. */
 function whyOut(row: Row, context: ImportContext): Outcome | undefined {
   const note = findNoted(row, context);
+  // That it went with its session was told then.
+  if (isCalledOffAbove(row, context))
+    return { how: "ignored", [note?.isOff ? "known" : "notes"]: [CALLED_OFF_ABOVE] };
   const isOut = note && !note.isOff && context.known.isSame(wordsIn(row, context.kind), note);
   return isOut ? { how: "ignored", id: note.recordId, notes: [STAYS_OUT] } : undefined;
 }
@@ -223,26 +236,32 @@ function requireNoOffice({ membership: { isAdmin, isEventStaff } }: Profile): vo
 }
 
 /**
- * Takes a session out. Whoever wants to come hears that it is cancelled. Its talks go with it, but for those that a list still
- * names. Answers the names of those that went.
+ * Takes a session out. Whoever wants to come hears that it is cancelled. Its talks go with it, but for those that a list has
+ * elsewhere by now. Answers the names of those that went.
  */
-function removeSession(id: string, leavesChildren: boolean, context: ImportContext): readonly string[] {
+function removeSession(
+  id: string,
+  leavesChildren: boolean,
+  context: ImportContext,
+  above = "",
+): readonly string[] {
   const communityId = context.community._id;
   const meetings = getCollection(MEETINGS);
   const talks = { parentId: id, communityId, removedAt: null, isChildTradeShow: { $ne: true } };
   const went: string[] = [];
   for (const talk of meetings.find(talks).fetch()) {
     if (talk._id === id) continue;
-    const isNamed = recall(talk, "", context).others.length > 0;
-    if (leavesChildren || isNamed) {
+    const { others } = recall(talk, "", context);
+    const isPart = others.length === 0 || others.some((note) => isPartOf(id, note, context));
+    if (leavesChildren || !isPart) {
       meetings.update({ _id: talk._id, communityId }, { $unset: { parentId: "" } }, { communityId });
-    } else went.push(talk.name ?? "", ...removeSession(talk._id, leavesChildren, context));
+    } else went.push(talk.name ?? "", ...removeSession(talk._id, leavesChildren, context, id));
   }
   const meeting = meetings.findOne(id);
   if (meeting && !meeting.hasEnded(0)) meeting.cancel();
   meetings.remove({ _id: id, communityId });
   noteGone(context);
-  noteGoneWith(id, context);
+  noteGoneWith(id, above, context);
   return went;
 }
 

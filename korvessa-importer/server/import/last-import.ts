@@ -99,7 +99,8 @@ function isEarlier(note: LastImport, key: string, context: ImportContext): boole
   // Ids that differ in capitals alone are the same.
   if (hasLeft({ key: other }) || other.toLowerCase() === key.toLowerCase()) return true;
   const call = context.sheet.find(other);
-  return context.sheet.isWhole ? !call || context.known.areOthers(call.words, note) : !isId(other);
+  if (call) return context.known.areOthers(call.words, note);
+  return context.sheet.isWhole || !isId(other);
 }
 
 export function recall(
@@ -208,10 +209,23 @@ export function noteOff(row: Row, recordId = "", context: ImportContext): void {
   });
 }
 
-/** What went together with something else that the list has called off, comes with it again. */
-export function noteGoneWith(recordId: string, { source }: ImportContext): void {
-  for (const { _id } of lastImports.find({ recordId, source }).fetch())
-    lastImports.update(_id, { $set: { isOff: true } });
+/** Whether a list still has a talk as a part of a session. A row without such a column says nothing of it. */
+export function isPartOf(
+  sessionId: string,
+  { source, key, lists }: LastImport,
+  context: ImportContext,
+): boolean {
+  const [named] = lists[PARENT] ?? [];
+  const row = source === context.source ? context.sheet.find(key)?.row : undefined;
+  const now = row && (row.emptied.includes(PARENT) ? "" : nameIn(row, PARENT));
+  return named?.[1] === sessionId && (now === undefined || now === named[0]);
+}
+
+/** What went together with something else that the list has called off, comes with it again, also by the lists that say so. */
+export function noteGoneWith(recordId: string, sessionId: string, context: ImportContext): void {
+  for (const note of lastImports.find({ recordId }).fetch())
+    if (note.source === context.source || isPartOf(sessionId, note, context))
+      lastImports.update(note._id, { $set: { isOff: true } });
 }
 
 /** Leaves it to the other lists to bring again what they say of fields that this one has emptied. */

@@ -97,6 +97,99 @@ test("who was on the way when an import broke off within a session still comes, 
   expect(whoIsIn("1")).toEqual(ids.slice(1).filter((id) => id !== came[0]));
 });
 
+test("a row for each speaker, seat or tag makes one record that has all of them, and one that says something else fails", async () => {
+  const set = getCollection("labels-labelSets").insert({
+    ...{ communityId: event.communityId, collectionName: "people-profiles", name: "Tags" },
+  });
+  const people = await startList("People", { ...PEOPLE, Tag: `labels.${set}` });
+  await people("Id,First,Tag\nA,Ada,Press\nB,Bob,\nC,Cem,\nA,Ada,Sailor");
+  expect(known("A")?.labelsIds).toHaveLength(2);
+  const booths = await startList("Organizations", { Name: "name", Staff: "people.staff" });
+  await booths("Name,Staff\nPier Ltd,A\nPier Ltd,B");
+  const staff = getCollection("organizations-memberships").find({ communityId: event.communityId });
+  expect(staff.count()).toBe(2);
+  const agenda = await startList("Agenda", { Id: "externalId", Title: "name", By: "people.speaker" });
+  const rows = "Id,Title,By\n1,Panel,A\n1,Panel,B\n2,Awards,C\n1,Panel,C";
+  expect(await agenda(rows)).toMatchObject({ lastRunSummary: { addedCount: 2, errorCount: 0 } });
+  expect(whoIsIn("1")).toEqual(["Ada", "Bob", "Cem"]);
+  // Where nothing else is new too.
+  for (let time = 0; time < 2; time++)
+    expect(await agenda(`${rows}\n2,,A`)).toMatchObject({
+      lastRunSummary: { ignoredCount: 2, errorCount: 1 },
+    });
+  const bookings = await startList("Agenda", { Session: "externalId", For: "people.attendee" });
+  for (const [text, coming] of [
+    ["2,A\n2,B", ["Ada", "Bob", "Cem"]],
+    ["2,B", ["Bob", "Cem"]],
+  ] as const) {
+    await bookings(`Session,For\n${text}`);
+    expect(whoIsIn("2")).toEqual(coming);
+  }
+});
+
+test("talks go with their session while the list has them there, stay out with it, and are back with it", async () => {
+  const columns = { Id: "externalId", Title: "name", Of: "parentExternalId", State: "" };
+  const agenda = await startList("Agenda", columns);
+  const workshops = await startList("Agenda", columns);
+  const here = () =>
+    meetings
+      .find({ communityId: event.communityId, removedAt: null }, { sort: { name: 1 } })
+      .map(({ name }) => name);
+  // A row may stand before the one to which it belongs.
+  const talks = (of: string) => `4,Part,2,\n2,Talk,1,\n3,Other,${of},`;
+  const send = (state: string, of: string) =>
+    agenda(`Id,Title,Of,State\n${talks(of)}\n1,Symposium,,${state}`);
+  const sendWorkshop = () => workshops("Id,Title,Of,State\nW,Workshop,1,");
+  await send("", "1");
+  await sendWorkshop();
+  expect(here()).toEqual(["Other", "Part", "Symposium", "Talk", "Workshop"]);
+  const { lastRunId: importRunId } = await send("off", "9");
+  const log = getCollection("import-run-logs").findOne({ importRunId, removed: true });
+  expect(log?.messages?.map(({ message }) => message)).toEqual(["Went: with it: Talk, Part, Workshop"]);
+  for (let night = 0; night < 2; night++) {
+    expect(here()).toEqual(["Other"]);
+    await send("off", "9");
+    await sendWorkshop();
+  }
+  await send("", "9");
+  await sendWorkshop();
+  expect(here()).toEqual(["Other", "Part", "Symposium", "Talk", "Workshop"]);
+  expect(meetings.findOne({ externalId: "4" })?.parentId).toBe(session("2")?._id);
+});
+
+test("bookings that are called off take nobody's session out, but whom they name leaves it", async () => {
+  await (
+    await startList("People", PEOPLE)
+  )("Id,First\nA,Ada\nB,Bob\nC,Cem");
+  await (
+    await startList("Agenda", { Id: "externalId", Title: "name" })
+  )("Id,Title\n1,Workshop\n2,Panel");
+  const bookings = await startList("Agenda", { Session: "externalId", For: "people.attendee" });
+  const send = (...rows: string[]) => bookings(["Session,For,State", ...rows].join("\n"));
+  await send("1,A,", "2,A,", "2,B,");
+  const cem = { meetingId: session("1")?._id ?? "", personId: known("C")?.personId ?? "" };
+  memberships.insert({ ...cem, communityId: event.communityId });
+  for (let night = 0; night < 2; night++) {
+    expect(await send("1,A,off", "2,A,off", "2,B,", "3,B,off")).toMatchObject({
+      lastRunSummary: { removedCount: 0, errorCount: 0 },
+    });
+    expect(whoIsIn("1")).toEqual(["Cem"]);
+    expect(whoIsIn("2")).toEqual(["Bob"]);
+  }
+});
+
+test("two private meetings of one name and time stay two", async () => {
+  await (
+    await startList("People", PEOPLE)
+  )("Id,First\nA,Ada\nB,Bob\nC,Cem\nD,Dee");
+  const send = await startList("Private Meetings", {
+    ...{ Title: "name", At: "startsAt", With: "people.attendee" },
+  });
+  await send('Title,At,With\nTalk,2030-05-02 09:00,"A,B"\nTalk,2030-05-02 09:00,"C,D"');
+  const meeting = meetings.findOne({ communityId: event.communityId, isPrivate: true });
+  expect(memberships.find({ meetingId: meeting?._id ?? "" }).count()).toBe(2);
+});
+
 test("speakers stand in the order of the list when that changes, and until then as somebody has put them here", async () => {
   await (
     await startList("People", PEOPLE)

@@ -10,7 +10,7 @@ import {
   statementsOf,
 } from "korvessa-importer/server/import/last-import";
 import type { Row } from "korvessa-importer/server/import/row";
-import { findNewRow } from "korvessa-importer/server/import/whom";
+import { findNewRow, isCalledOffAbove } from "korvessa-importer/server/import/whom";
 import { readWords, wordsIn } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { othersTurn } from "korvessa-platform/turns";
@@ -135,7 +135,7 @@ export async function compareWithLast(
     if (index % AT_ONCE === 0) await othersTurn();
     if (note.isOff) continue;
     const row = sheet.find(note.key)?.row;
-    const isGoing = sheet.callsOff(note.key);
+    const isGoing = sheet.callsOff(note.key) || (row !== undefined && isCalledOffAbove(row, context));
     if (row) known++;
     else if (sheet.isWhole && !isGoing && !note.isMissing && !hasLeft(note)) missing.push(note._id);
     if (acceptsLosses) continue;

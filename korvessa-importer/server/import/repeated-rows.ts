@@ -1,10 +1,11 @@
-import type { Imported } from "korvessa-importer/server/import/context";
-import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
+import type { Imported, Kind } from "korvessa-importer/server/import/context";
+import { type Kind as FieldKind, OUTSIDE_ID, type Target } from "korvessa-importer/server/import/fields";
 import { cellReader } from "korvessa-importer/server/import/cells";
 import { cellOf } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { partition, toString, uniq, uniqBy } from "korvessa-vendor/lodash";
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
@@ -15,41 +16,122 @@ const NAMES: Readonly<Record<Imported, readonly string[]>> = {
   [ORGANIZATIONS_PROFILES]: ["name"],
 };
 
+/** Of these one column can name several. */
+const LISTS: readonly FieldKind[] = ["list", "labels", "people"];
+
 /** Several people can have one order. */
 const ADVICE = ". Where several share an id, map another column to it, or none";
 
-type Records = readonly Readonly<Fields>[];
+type Reading = Readonly<{
+  mappings: Readonly<Fields>;
+  targets: readonly Target[];
+  collectionName: Imported;
+  kind: Kind;
+}>;
+
+type Repeated = Readonly<{
+  /** Those that differ only in whom or what they name are one row, which names all of them. */
+  rows: readonly Fields[];
+  /** Those that are about the same record as an earlier one, and say something else. */
+  refused: ReadonlyMap<Fields, ImporterError>;
+}>;
+
+const textOf = (record: Fields, column: string): string => toString(cellOf(record, column)).trim();
+
+/** One row that names in these columns whom and what all of the rows name there. */
+const joined = (rows: readonly Fields[], columns: readonly string[]): Fields => ({
+  ...rows[0],
+  ...Object.fromEntries(
+    columns.map((column) => [
+      column,
+      uniq(rows.map((row) => textOf(row, column)))
+        .filter(Boolean)
+        .join(", "),
+    ]),
+  ),
+});
 
 /**
- * The rows of a file that are about the same record as an earlier one and say something else. One would take the place
- * of the other, and nobody would miss it.
+ * Finds the rows of a file that are about the same record. Many tools write one for each speaker of a session, and for each seat
+ * in it. Where two say different things, one would take the place of the other, and nobody would miss it.
  */
-export function findRepeatedRows(
-  records: Records,
-  mappings: Readonly<Fields>,
-  collectionName: Imported,
-): ReadonlyMap<Readonly<Fields>, ImporterError> {
-  const columns = Object.keys(mappings);
+export function joinRepeatedRows(
+  records: readonly Fields[],
+  { mappings, targets, collectionName, kind }: Reading,
+): Repeated {
+  const isList = new Map(targets.map((target) => [target.field, LISTS.includes(target.kind)]));
+  const read = Object.keys(mappings).filter((column) => [mappings[column]].flat().some(Boolean));
+  const [lists, columns] = partition(read, (column) =>
+    [mappings[column]].flat().every((field) => isList.get(String(field))),
+  );
   const readId = cellReader(mappings, OUTSIDE_ID[collectionName]);
   const others = NAMES[collectionName].map((field) => cellReader(mappings, field));
-  const earlier = new Map<string, string>();
-  const repeated = new Map<Readonly<Fields>, ImporterError>();
+  const earlier = new Map<string, { told: string; rows: Fields[] }>();
+  const all: Fields[][] = [];
+  const refused = new Map<Fields, ImporterError>();
   for (const record of records) {
     const outsideId = readId(record);
-    const names = others.map((read) => read(record)).filter(Boolean);
-    const identity = outsideId ? `the id ${outsideId}` : names.map((name) => `"${name}"`).join(", ");
-    if (!identity) continue;
-    const told = JSON.stringify(columns.map((column) => cellOf(record, column)));
-    const before = earlier.get(identity);
-    if (before === undefined) earlier.set(identity, told);
-    else if (before !== told)
-      repeated.set(
+    const names = others.map((readName) => readName(record));
+    const identity = outsideId
+      ? `the id ${outsideId}`
+      : names
+          .filter(Boolean)
+          .map((name) => `"${name}"`)
+          .join(", ");
+    // Several private meetings can have one name, and begin at the same time.
+    const canJoin = lists.length > 0 && Boolean(outsideId || (names[0] && kind !== "private meetings"));
+    const told = JSON.stringify((canJoin ? columns : read).map((column) => textOf(record, column)));
+    const before = identity ? earlier.get(identity) : undefined;
+    if (canJoin && before?.told === told) {
+      before.rows.push(record);
+      continue;
+    }
+    const rows = [record];
+    all.push(rows);
+    if (before && before.told !== told)
+      refused.set(
         record,
         new ImporterError(
           "Repeated Row",
           `An earlier row has ${identity} already, and says something else${outsideId ? ADVICE : ""}`,
         ),
       );
+    else if (identity && !before) earlier.set(identity, { told, rows });
   }
-  return repeated;
+  return { rows: all.flatMap((rows) => (rows.length > 1 ? [joined(rows, lists)] : rows)), refused };
+}
+
+const PEOPLE = "people.";
+
+type Seats = Readonly<{
+  /** The rows that take out what they are about. */
+  removed: readonly Fields[];
+  /** One row for each session of which all seats were called off. */
+  emptied: ReadonlySet<Fields>;
+}>;
+
+/**
+ * Parts bookings from sessions among the rows that are called off: a row that names people and no title says nothing of the session
+ * itself. Whoever has a seat by it leaves, since no `valid` row names them any more.
+ */
+export function partSeats(
+  calledOff: readonly Fields[],
+  valid: readonly Fields[],
+  mappings: Readonly<Fields>,
+): Seats {
+  const columns = Object.keys(mappings).filter((column) =>
+    [mappings[column]].flat().some((field) => String(field).startsWith(PEOPLE)),
+  );
+  const [readId, readName] = ["externalId", "name"].map((field) => cellReader(mappings, field));
+  const [seats, removed] = partition(
+    calledOff,
+    (record) =>
+      Boolean(readId?.(record)) &&
+      !readName?.(record) &&
+      columns.some((column) => textOf(record, column) !== ""),
+  );
+  const known = new Set([...valid, ...removed].map((record) => readId?.(record)));
+  const nobody = Object.fromEntries(columns.map((column) => [column, ""]));
+  const empty = uniqBy(seats, (record) => readId?.(record)).filter((record) => !known.has(readId?.(record)));
+  return { removed, emptied: new Set(empty.map((record) => ({ ...record, ...nobody }))) };
 }

@@ -3,7 +3,7 @@ import type Community from "korvessa-collections/models/communities/community";
 import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-data-source";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
-import { fateOf } from "korvessa-importer/server/import/criteria";
+import { type Fate, fateOf } from "korvessa-importer/server/import/criteria";
 import { describeFormer, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
 import { cellReader } from "korvessa-importer/server/import/cells";
 import { PARENT } from "korvessa-importer/server/import/last-import";
@@ -16,10 +16,11 @@ import { TAKEN } from "korvessa-importer/server/import/people";
 import { Known } from "korvessa-importer/server/import/known";
 import { noteMissing } from "korvessa-importer/server/import/missing";
 import { notePicture } from "korvessa-importer/server/import/pictures";
-import { findRepeatedRows } from "korvessa-importer/server/import/repeated-rows";
+import { joinRepeatedRows, partSeats } from "korvessa-importer/server/import/repeated-rows";
 import { type Row, rowReader } from "korvessa-importer/server/import/row";
 import { Sheet } from "korvessa-importer/server/import/sheet";
-import { storedNameOf } from "korvessa-importer/server/import/fields";
+import { findTargets, storedNameOf } from "korvessa-importer/server/import/fields";
+import { isWhole } from "korvessa-importer/server/import/whole-runs";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -103,6 +104,7 @@ const noteKept = (field: string, run: Run): Message =>
 
 const messagesOf = (outcome: Outcome, run: Run): readonly Message[] => [
   ...(outcome.notes ?? []).map(info),
+  ...(outcome.known ?? []).map((message) => ({ type: "trace", message }) as const),
   ...(outcome.kept ?? []).map((field) => noteKept(field, run)),
   // Of a new record all is new: there it is told only whose place somebody takes.
   ...describeChanges(outcome.how === "added" ? pick(outcome, "moves") : outcome, run),
@@ -212,16 +214,17 @@ function requireOneId(mappings: Readonly<Fields>, collectionName: Imported): voi
     );
 }
 
-type Task = Pick<ImportJob, "dataModelName" | "dataSource" | "fileInfo">;
+type Task = Pick<ImportJob, "dataModelName" | "dataSource" | "fileInfo" | "feedInfo">;
 
 /** What a run does with each of its records, by its settings. */
 export async function workOf(
   run: Run,
-  { dataModelName, dataSource, fileInfo }: Task,
+  job: Task,
   source: string,
   community: Community,
   records: readonly Fields[],
 ) {
+  const { dataModelName, dataSource, fileInfo } = job;
   const model = MODELS[dataModelName];
   if (!model) throw new ImporterError("Unknown Data", `${dataModelName} cannot be imported`);
   const { importSettings = {}, fieldMappings, overwriteSettings } = run;
@@ -229,13 +232,29 @@ export async function workOf(
   const { collectionName, kind, complete } = model;
   requireOneId(mappings, collectionName);
   const read = readerOf(run, community, collectionName);
-  const fate = fateOf(importSettings);
-  const [removed, staying] = partition(records, (record) => fate(record) === "remove");
-  const valid = staying.filter((record) => fate(record) === "import");
-  // Of people a feed tells only who has changed; sessions and organisations it names each time.
+  const given = fateOf(importSettings);
   const isFile = dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD;
-  const isWhole = isFile || kind !== "people";
-  const sheet = await Sheet.read(records, { read, fateOf: fate, kind, collectionName, isWhole });
+  const [calledOff, others] = partition(records, (record) => given(record) === "remove");
+  const [listed, ignored] = partition(others, (record) => given(record) === "import");
+  const targets = findTargets(community._id, collectionName);
+  // A feed of changes may name a record once for each of them.
+  const repeated = isFile
+    ? joinRepeatedRows(listed, { mappings, targets, collectionName, kind })
+    : { rows: listed, refused: new Map<Fields, Error>() };
+  const { removed, emptied } =
+    isFile && kind === "sessions"
+      ? partSeats(calledOff, listed, mappings)
+      : { removed: calledOff, emptied: new Set<Fields>() };
+  const fate = (record: Fields): Fate => (emptied.has(record) ? "import" : given(record));
+  const valid = [...repeated.rows, ...emptied];
+  const staying = [...valid, ...ignored];
+  const sheet = await Sheet.read([...staying, ...removed], {
+    read,
+    fateOf: fate,
+    kind,
+    collectionName,
+    isWhole: isWhole(run, job),
+  });
   const context = new ImportContext({
     community,
     kind,
@@ -250,13 +269,11 @@ export async function workOf(
   const parentOf = cellReader(mappings, PARENT);
   // Talks are called off by their own rows, before the session to which they belong.
   const going = sortBy(removed, (record) => parentOf(record) === "");
-  // A list of changes may name a record once for each of them.
-  const repeated = isFile ? findRepeatedRows(valid, mappings, collectionName) : undefined;
   const work = (record: Fields): Outcome => {
-    const outcome = importRow(rowOf(record), fate(record), model, context);
-    const refusal = repeated?.get(record);
-    if (refusal && outcome.how !== "ignored") throw refusal;
-    return outcome;
+    const refusal = repeated.refused.get(record);
+    if (refusal) throw refusal;
+    if (emptied.has(record) && !model.find(rowOf(record), context)) return { how: "ignored" };
+    return importRow(rowOf(record), fate(record), model, context);
   };
   /** What has become of rows for which nothing was to be written. */
   const settled = new Map<Fields, Outcome | Error>();
@@ -298,7 +315,7 @@ export async function workOf(
         ...(waiting.size > 0 ? isOpen : { errored: true }),
       })
       .fetch();
-    const open = failed.length > 0 ? valid.filter((record) => !repeated?.has(record)) : [];
+    const open = failed.length > 0 ? valid.filter((record) => !repeated.refused.has(record)) : [];
     const byText = new Map(open.map((record) => [JSON.stringify(record), record]));
     const came: Fields[] = [];
     for (const earlier of isFromLast ? failed.reverse() : failed) {
@@ -366,7 +383,7 @@ export async function workOf(
       (async (record: Fields): Promise<void> => {
         // A row that cannot be read has its log already.
         const row = attempt(rowOf, record);
-        if (row instanceof Error || fate(record) !== "import" || repeated?.has(record)) return;
+        if (row instanceof Error || fate(record) !== "import" || repeated.refused.has(record)) return;
         try {
           const completion = await complete(row, context);
           if (completion) logCompletion(run, completion);

@@ -4,11 +4,13 @@ import { feedFactsOf } from "korvessa-importer/server/import/feed-facts";
 import { findTargets } from "korvessa-importer/server/import/fields";
 import { MODELS } from "korvessa-importer/server/import/import-record";
 import { feedMappings } from "korvessa-importer/server/import/mappings";
+import { noteAllMissing } from "korvessa-importer/server/import/missing";
 import { keepPictures } from "korvessa-importer/server/import/pictures";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { OutdatedError, readForRun } from "korvessa-importer/server/import/read-for-run";
 import { COUNTERS, describe, type Run, workOf } from "korvessa-importer/server/import/row-work";
 import { findSource } from "korvessa-importer/server/import/sources";
+import { findPresentRuns, isWhole } from "korvessa-importer/server/import/whole-runs";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { type Fields, isFields } from "korvessa-platform/ejson";
@@ -112,10 +114,18 @@ function requireEvent({ _id }: Community): void {
     throw new ImporterError("Event Gone", "The event was removed");
 }
 
+function tellMissing({ _id }: Run, names: readonly string[]): void {
+  const $set = { missing: names.slice(0, MOST_NAMES), missingCount: names.length };
+  if (names.length > 0) getCollection(IMPORT_RUNS).update(_id, { $set });
+}
+
 async function importRecords(run: Run, job: Job, community: Community, task: Task): Promise<void> {
   const { signal, onProgress, length } = task;
   const records = await recordsOf(run, task);
-  if (records.length === 0) return;
+  if (records.length === 0) {
+    if (job.feedInfo && isWhole(run, job)) tellMissing(run, await noteAllMissing(job, community));
+    return;
+  }
   const source = findSource(job);
   const { staying, going, ...work } = await workOf(
     matched(run, job, records),
@@ -180,11 +190,7 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
     for (const record of await work.tryAgain(signal)) await completeOne?.(record);
   }
   work.removeLeftovers();
-  const names = await work.noteMissing(missing);
-  if (names.length > 0)
-    getCollection(IMPORT_RUNS).update(run._id, {
-      $set: { missing: names.slice(0, MOST_NAMES), missingCount: names.length },
-    });
+  tellMissing(run, await work.noteMissing(missing));
 }
 
 async function countRows({ _id: importRunId, communityId }: Run): Promise<Record<string, number>> {
@@ -212,10 +218,15 @@ function importedSince(
   return feedInfo.lastImportedAt ? hash : {};
 }
 
+const hasRows = ({ runSummary }: Run): boolean => COUNTERS.some(([, counter]) => runSummary?.[counter]);
+
 async function removeOldRuns(importJobId: string): Promise<void> {
   const runs = getCollection(IMPORT_RUNS);
   const jobs = getCollection(IMPORT_JOBS);
-  const { communityId, fileInfo } = jobs.findOne(importJobId) ?? {};
+  const job = jobs.findOne(importJobId);
+  const { communityId, fileInfo } = job ?? {};
+  // Those of a feed from the last that was told of everybody still say how things stand, unless they have brought no row.
+  const present = new Set((job?.feedInfo ? findPresentRuns(job) : []).filter(hasRows).map(({ _id }) => _id));
   // Each file of a list is a job of its own.
   const files = fileInfo?.source
     ? jobs.find({ communityId, "fileInfo.source": fileInfo.source }, { fields: { _id: 1 } }).fetch()
@@ -223,7 +234,8 @@ async function removeOldRuns(importJobId: string): Promise<void> {
   const old = runs
     .find({ importJobId: { $in: [importJobId, ...files.map(({ _id }) => _id)] } }, { sort: { ranAt: -1 } })
     .fetch()
-    .slice(KEPT_RUNS);
+    .slice(KEPT_RUNS)
+    .filter((run) => !present.has(run._id));
   const logs = getCollection(IMPORT_RUN_LOGS);
   for (const { _id, communityId } of old) {
     const ofRun = { importRunId: _id, communityId };

@@ -1,9 +1,9 @@
-import { findCalled, idKey } from "korvessa-collections/collections/data-import/last-imports";
+import { findCalled, idKey, lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import type { Note } from "korvessa-importer/server/import/known";
-import { hasLeft, isInOtherRow, keyOf, noteAt } from "korvessa-importer/server/import/last-import";
-import { nameIn } from "korvessa-importer/server/import/references";
+import { hasLeft, isInOtherRow, keyOf, noteAt, PARENT } from "korvessa-importer/server/import/last-import";
+import { findSessionByOutsideId, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import type { Call } from "korvessa-importer/server/import/sheet";
 import { hasSameName, namesHere, namesIn, readWords, wordsIn } from "korvessa-importer/server/import/words";
@@ -75,6 +75,22 @@ export function findMoved(called: readonly string[], key: string, context: Impor
   const words = present?.words ?? sheet.wordsOff(alone.key) ?? [];
   const isElsewhere = known.areOthers(words, alone) || (!present && (hasLeft(alone) || note !== undefined));
   return isElsewhere ? alone : undefined;
+}
+
+/**
+ * Whether the session to which a row belongs was called off: a system marks that one alone, and goes on listing its talks. Of two
+ * rows that name each other neither is a part.
+ */
+export function isCalledOffAbove(row: Row, context: ImportContext, seen: readonly string[] = []): boolean {
+  const { sheet, community, kind } = context;
+  const name = kind === "sessions" ? nameIn(row, PARENT) : undefined;
+  if (!name || seen.includes(name)) return false;
+  const key = idKey(name);
+  if (sheet.callsOff(key)) return true;
+  const above = sheet.find(key)?.row;
+  if (above) return isCalledOffAbove(above, context, [...seen, name]);
+  const off = { communityId: community._id, kind, key, isOff: true };
+  return !findSessionByOutsideId(name, context) && lastImports.findOne(off) !== undefined;
 }
 
 /** The row that means whom a note is about, where they have moved to another one. */

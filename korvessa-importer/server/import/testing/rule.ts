@@ -88,15 +88,15 @@ export type Notes = Record<string, Map<string, Note>>;
 export const isHere = (records: Records, kind: Kind, { is, number }: Note): boolean =>
   records[kind][is]?.number === number;
 
+/** What becomes of the talks of a session that a file calls off. */
+type Talks = Readonly<{
+  isKept: (talk: string, above: string) => boolean;
+  hasGone: (is: string, above: string) => void;
+}>;
+
 /** Takes a record out, also from the lists of others: when it comes back it is news there. */
-export function takeOut(
-  records: Records,
-  kind: Kind,
-  gone: string,
-  isKept: (is: string) => boolean = () => false,
-  hasGone: (is: string) => void = () => undefined,
-): void {
-  hasGone(gone);
+export function takeOut(records: Records, kind: Kind, gone: string, talks?: Talks, above = ""): void {
+  talks?.hasGone(gone, above);
   delete records[kind][gone];
   for (const { lists } of Object.values({ ...records.sessions, ...records.booths }))
     for (const list of kind === "people" ? Object.values(lists) : []) {
@@ -106,12 +106,13 @@ export function takeOut(
     }
   for (const [is, { values }] of Object.entries(records.sessions)) {
     const { parent } = values;
+    if (parent?.here === gone) {
+      parent.here = "";
+      // The talks of a session go with it, but for those that a list has elsewhere.
+      if (!talks?.isKept(is, gone)) takeOut(records, "sessions", is, talks, gone);
+    }
     for (const file of Object.keys(parent?.before ?? {}))
       if (parent?.before[file] === gone) parent.before[file] = "";
-    if (parent?.here !== gone) continue;
-    parent.here = "";
-    // The talks of a session go with it, but for those that a list still names.
-    if (!isKept(is)) takeOut(records, "sessions", is, isKept, hasGone);
   }
 }
 
@@ -140,9 +141,17 @@ export function importFile(
   const nameIn = ({ values }: Row): string => values["firstName"] ?? values["name"] ?? "";
   const validIds = new Set(rows.flatMap(({ id, isCancelled }) => (isCancelled ? [] : id)));
   const going = rows.filter(({ id, isCancelled }) => isCancelled && !validIds.has(id));
+  const isCalledOff = (is: string): boolean =>
+    going.some((row) => row.is === is) ||
+    (!records.sessions[is] &&
+      !rows.some((row) => row.is === is) &&
+      Object.values(all).some((some) => [...some.values()].some((note) => note.is === is && note.isOff)));
   const isOut = (row: Row): boolean => {
     const note = notes.get(row.id);
-    return !records[kind][row.is] && note !== undefined && !note.isOff && note.name === nameIn(row);
+    if (records[kind][row.is]) return false;
+    const { parent } = row.values;
+    if (kind === "sessions" && parent && isCalledOff(parent)) return true;
+    return note !== undefined && !note.isOff && note.name === nameIn(row);
   };
   const seen = new Set<string>();
   // Of two valid rows of one record the second is refused.
@@ -193,11 +202,24 @@ export function importFile(
         ([id, note]) => note.is === is && !note.isOff && isHere(records, kind, note) && isOther(id, name),
       ),
     );
-  /** Talks go on where this file names them now, or another one has them. */
-  const isTalkKept = (talk: string): boolean =>
-    isNamed(talk, (id, name) => name !== file || validIds.has(id));
-  const callOffToo = (is: string): void => {
-    for (const [id, note] of notes) if (note.is === is) notes.set(id, { ...note, isOff: true });
+  /** Whether a file still has a talk in a session. */
+  const isPart = (talk: string, above: string, name: string): boolean => {
+    const now = name === file ? valid.find(({ is }) => is === talk)?.values["parent"] : undefined;
+    const before = records.sessions[talk]?.values["parent"]?.before[name];
+    return before === above && (now === undefined || now === above);
+  };
+  /** Talks go on where this file names them now, or another one has them, and none in that session. */
+  const isKept = (talk: string, above: string): boolean => {
+    const isListed = (id: string, name: string): boolean => name !== file || validIds.has(id);
+    return (
+      isNamed(talk, isListed) && !isNamed(talk, (id, name) => isListed(id, name) && isPart(talk, above, name))
+    );
+  };
+  const hasGone = (is: string, above: string): void => {
+    for (const [name, some] of Object.entries(all))
+      for (const [id, note] of some)
+        if (note.is === is && (name === file || (above && isPart(is, above, name))))
+          some.set(id, { ...note, isOff: true });
   };
   for (const row of going) {
     const { is, id } = row;
@@ -205,10 +227,10 @@ export function importFile(
     const number = records[kind][is]?.number ?? 0;
     notes.set(id, { ...(note ?? { is, number, name: nameIn(row) }), isOff: true });
     if (!number || (note && note.number !== number)) continue;
-    const isKept = isNamed(is, (other, name) => name === file && other !== id);
-    if (isKept) continue;
+    const stays = isNamed(is, (other, name) => name === file && other !== id);
+    if (stays) continue;
     records[kind][is]?.off.add(file);
     if (kind === "people" && hasPart(records, is)) continue;
-    takeOut(records, kind, is, isTalkKept, callOffToo);
+    takeOut(records, kind, is, { isKept, hasGone });
   }
 }
