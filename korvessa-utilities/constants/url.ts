@@ -25,9 +25,10 @@ export const URL_REGEX = new RegExp(
   "gim",
 );
 
+/** Names of software such as "Node.js" are none. */
 const TOP_LEVEL_DOMAIN = [
-  "[a-z]{2}|aero|arpa|biz|com|coop|edu|gov|info|int|jobs|mil|museum|name|nato|net|org|pro|travel|local",
-  "internal|xyz",
+  "(?!js)[a-z]{2}|aero|arpa|biz|com|coop|edu|gov|info|int|jobs|mil|museum|name|nato|net|org|pro|travel|local",
+  "internal|xyz|app|cloud|dev|digital|events|live|online|tech",
 ].join("|");
 
 /** What somebody types as an address; the rich-text editor makes it a link. */

@@ -1,12 +1,13 @@
 import { RelativeTime } from "korvessa-ui/components/messages/thread/relative-time";
 import { BUTTON_ROLE } from "korvessa-ui/components/shared/button-role";
 import { Attachments } from "korvessa-ui/components/shared/editors/attachments";
+import { writeAddresses } from "korvessa-ui/components/shared/editors/text-editor/addresses";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { RenderHtml } from "korvessa-ui/components/shared/render-html";
 import { hasContentFromTextWithAttachments } from "korvessa-utilities/common/attachments";
 import type { MomentInput } from "korvessa-utilities/common/dates";
 import { firstOf } from "korvessa-utilities/common/string";
-import stripHtml, { stripHtmlParagraphs } from "korvessa-utilities/common/strip-html";
+import stripHtml, { sanitizeHtmlFromText, stripHtmlParagraphs } from "korvessa-utilities/common/strip-html";
 import { encode } from "korvessa-vendor/html-entities";
 import { useMemo, useState } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
@@ -46,11 +47,14 @@ function shortenText(text: string, limit = Infinity): string {
 /** The shortened body as HTML; the empty text when the whole body is shown. */
 function shorten(body: string, { stripAllHtml, disableOverflow, textLimit, paragraphCountLimit }: Limits) {
   if (stripAllHtml) return encode(shortenText(stripHtml(body), textLimit));
-  return disableOverflow ? "" : stripHtmlParagraphs(body, { paragraphCountLimit, textLimit });
+  if (disableOverflow || !stripHtmlParagraphs(body, { paragraphCountLimit, textLimit })) return "";
+  // An address that is cut leads where the whole one does.
+  const linked = sanitizeHtmlFromText(body, { transformText: writeAddresses });
+  return stripHtmlParagraphs(linked, { paragraphCountLimit, textLimit });
 }
 
 const renderBody: NonNullable<Props<Message>["messageRenderer"]> = ({ body }) => (
-  <RenderHtml html={body} shouldCleanImages shouldEmbedVideos />
+  <RenderHtml html={body} shouldCleanImages shouldEmbedVideos linksAddresses />
 );
 
 type ReplyLineProps = Readonly<{ count: number; lastActivityAt: MomentInput; onClick: () => void }>;

@@ -1,6 +1,7 @@
 import { addOnClickHandlers } from "korvessa-ui/components/shared/app-link";
 import type { AppLinkProps } from "korvessa-ui/components/shared/app-link";
 import { keepReadable } from "korvessa-ui/components/shared/keep-readable";
+import { writeAddresses } from "korvessa-ui/components/shared/editors/text-editor/addresses";
 import { removeImagesParagraphs } from "korvessa-ui/components/shared/editors/text-editor/utils";
 import { withBeforeNavigate } from "korvessa-ui/containers/widgets/shared/with-before-navigate";
 import { push } from "korvessa-ui/router/actions";
@@ -20,6 +21,8 @@ type Content = Readonly<{
   embedVideoConfig?: FrameOptions | undefined;
   /** For the organisers' own pages and letters, which are laid out as they please. */
   keepsLayout?: boolean | undefined;
+  /** Makes links of addresses that stand there as mere text. */
+  linksAddresses?: boolean | undefined;
 }>;
 
 /** A step that would leave nothing is left out. Nothing but the sanitiser's own answer, or the players', is shown. */
@@ -29,9 +32,12 @@ function prepare({
   shouldEmbedVideos,
   embedVideoConfig,
   keepsLayout,
+  linksAddresses,
 }: Content): string {
-  const withoutImages = shouldCleanImages && html && sanitizeHtmlFromText(removeImagesParagraphs(html));
-  const clean = withoutImages || sanitizeHtmlFromText(html, { keepsLayout });
+  const transformText = linksAddresses ? writeAddresses : undefined;
+  const withoutImages =
+    shouldCleanImages && html && sanitizeHtmlFromText(removeImagesParagraphs(html), { transformText });
+  const clean = withoutImages || sanitizeHtmlFromText(html, { keepsLayout, transformText });
   return (shouldEmbedVideos && clean && getHtmlWithEmbedVideos(clean, embedVideoConfig)) || clean;
 }
 
@@ -65,6 +71,7 @@ export const RenderHtml = withBeforeNavigate(function RenderHtml({
   shouldEmbedVideos,
   embedVideoConfig,
   keepsLayout = false,
+  linksAddresses = false,
   className,
   dispatch,
   beforeNavigate,
@@ -74,8 +81,9 @@ export const RenderHtml = withBeforeNavigate(function RenderHtml({
   ...rest
 }: Props) {
   const shown = useMemo(
-    () => prepare({ html, shouldCleanImages, shouldEmbedVideos, embedVideoConfig, keepsLayout }),
-    [html, shouldCleanImages, shouldEmbedVideos, embedVideoConfig, keepsLayout],
+    () =>
+      prepare({ html, shouldCleanImages, shouldEmbedVideos, embedVideoConfig, keepsLayout, linksAddresses }),
+    [html, shouldCleanImages, shouldEmbedVideos, embedVideoConfig, keepsLayout, linksAddresses],
   );
   const root = useRef<HTMLElement>(null);
   useImperativeHandle<HTMLElement | null, HTMLElement | null>(rootRef, () => root.current);

@@ -13,7 +13,7 @@ export const HTMLComponent = ({
   ...rest
 }: DisplayProps) => (
   <DisplayBlock {...rest} kind={`${LINK_TRACKING_CLASSNAME} widget-attribute_html`}>
-    <RenderHtml {...styleName("rte")} html={toText(value)} cordovaTarget={cordovaTarget} />
+    <RenderHtml {...styleName("rte")} html={toText(value)} cordovaTarget={cordovaTarget} linksAddresses />
   </DisplayBlock>
 );
 

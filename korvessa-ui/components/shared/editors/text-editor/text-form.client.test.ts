@@ -1,3 +1,5 @@
+import { writeAddresses } from "korvessa-ui/components/shared/editors/text-editor/addresses";
+import { parseHtml } from "korvessa-vendor/html-parser";
 import { expect, test } from "vitest";
 import { deserializeEditorText, readImages, serializeEditorText, serializeImages } from "./text-form";
 
@@ -63,4 +65,22 @@ test("whatever stands in a stored text gives its words", () => {
   expect(deserializeEditorText("Just text")).toBe("Just text");
   expect(deserializeEditorText("<p>One</p><p>Two <i>x</i></p>")).toBe("One\nTwo x");
   expect(deserializeEditorText("")).toBe("");
+});
+
+test.each([
+  [
+    "Call: https://call.example/l/19%3ameeting_x%40v2/0?a=%7b1%7d.",
+    ["https://call.example/l/19%3ameeting_x%40v2/0?a=%7b1%7d"],
+  ],
+  ["(https://map.example/@59.9,10.7,12z/a+b!3), ok", ["https://map.example/@59.9,10.7,12z/a+b!3"]],
+  ["see https://wiki.example/Köln_(city)!", ["https://wiki.example/Köln_(city)"]],
+  ["https://a.example/@ann.de,https://b.example", ["https://a.example/@ann.de", "https://b.example"]],
+  [
+    "www.map.de/@59.9,10 or harbour.events, agenda.app",
+    ["https://www.map.de/@59.9,10", "https://harbour.events", "https://agenda.app"],
+  ],
+  ["ftp://a.de and https://, Node.js", []],
+])("the addresses in %j lead where they should", (typed, addresses) => {
+  const links = parseHtml(writeAddresses(typed)).querySelectorAll("a[target=_blank]");
+  expect(Array.from(links, (link) => link.getAttribute("href"))).toEqual(addresses);
 });

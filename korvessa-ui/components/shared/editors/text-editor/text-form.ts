@@ -1,10 +1,8 @@
-import { isInternal } from "korvessa-ui/components/shared/app-link-helpers";
-import { safeAddress } from "korvessa-ui/components/shared/editors/meta/plugins/link/html";
 import { wrapInParagraph } from "korvessa-ui/components/shared/editors/meta/serializers/ensure-valid-format";
 import html from "korvessa-ui/components/shared/editors/meta/serializers/html/html";
 import { isInlineNode } from "korvessa-ui/components/shared/editors/meta/serializers/arrange";
-import { escapeText, writeElement } from "korvessa-ui/components/shared/editors/meta/serializers/markup";
-import { EMAIL_REGEX, URL_REGEX_SOFT } from "korvessa-utilities/constants/url";
+import { writeElement } from "korvessa-ui/components/shared/editors/meta/serializers/markup";
+import { writeAddresses } from "korvessa-ui/components/shared/editors/text-editor/addresses";
 import { parseHtml } from "korvessa-vendor/html-parser";
 import { decode } from "korvessa-vendor/html-entities";
 import type { RichNode } from "korvessa-vendor/slate/nodes";
@@ -23,36 +21,7 @@ const IMAGE = String.raw`<img id="([^"<>]*)" class="image-node" src="([^"<>]*)"/
 const IMAGE_PARAGRAPH = new RegExp(`${BEFORE}${IMAGE}${AFTER}`, "g");
 const IMAGES_AT_END = new RegExp(`(?:${BEFORE}${IMAGE}${AFTER})*$`);
 
-type Found = Readonly<{ start: number; text: string; address: string | undefined }>;
-
-const findAll = (line: string, pattern: RegExp, addressOf: (text: string) => string | undefined): Found[] =>
-  [...line.matchAll(pattern)].map(({ index, 0: text }) => ({ start: index, text, address: addressOf(text) }));
-
-const webAddress = (text: string): string | undefined =>
-  safeAddress(text.includes("://") ? text : `https://${text}`);
-
-/** An e-mail address is taken whole: what stands behind its "@" is no link of its own. */
-function findAddresses(line: string): Found[] {
-  const mails = findAll(line, EMAIL_REGEX, (text) => `mailto:${text}`);
-  const isWithinMail = ({ start, text }: Found): boolean =>
-    mails.some((mail) => start < mail.start + mail.text.length && mail.start < start + text.length);
-  const pages = findAll(line, URL_REGEX_SOFT, webAddress).filter((page) => !isWithinMail(page));
-  return [...mails, ...pages].sort((a, b) => a.start - b.start);
-}
-
-/** A typed line as HTML in which addresses are links. */
-function writeLine(line: string): string {
-  let written = "";
-  let end = 0;
-  for (const { start, text, address } of findAddresses(line)) {
-    const shown = escapeText(text);
-    const target = isInternal(address) ? "" : "_blank";
-    written += escapeText(line.slice(end, start));
-    written += address ? writeElement("a", { href: address, target }, shown) : shown;
-    end = start + text.length;
-  }
-  return wrapInParagraph(written + escapeText(line.slice(end)));
-}
+const writeLine = (line: string): string => wrapInParagraph(writeAddresses(line));
 
 /** What somebody has typed, with the pictures that `serializeImages` has put behind it, in the stored form. */
 export function serializeEditorText(text: string): string {
