@@ -1,4 +1,5 @@
 import type { Target } from "korvessa-importer/server/import/fields";
+import { LIVE_MODES } from "korvessa-importer/server/import/live";
 import { columnsOf } from "korvessa-importer/server/import/mappings";
 import type { Fields } from "korvessa-platform/ejson";
 import { pickBy } from "korvessa-vendor/lodash";
@@ -12,6 +13,7 @@ const HOW: Readonly<Record<Target["kind"], string>> = {
   flag: "yes or no",
   right: "yes or no, only by --map",
   private: "read by members, only by --map",
+  mode: `${LIVE_MODES}; without it a live session is a webinar`,
   word: "a word",
   date: "a date",
   list: "several, with commas between them",

@@ -23,6 +23,7 @@ export type Kind =
   | "flag"
   | "right"
   | "private"
+  | "mode"
   | "word"
   | "date"
   | "list"
@@ -84,7 +85,7 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
     isRestricted: ["Restricted", "flag"],
     enabledForWaitList: ["Wait list", "flag"],
     enabledForZEMLO: ["Live", "flag"],
-    meetingZEMLOMode: "Live mode",
+    meetingZEMLOMode: ["Live mode", "mode"],
     enabledForAutoRecord: ["Auto record", "flag"],
     publishRecording: ["Publish recording", "flag"],
     enabledForVirtualVideos: ["Virtual videos", "flag"],
@@ -188,6 +189,7 @@ const ALSO: Readonly<Record<Imported, Readonly<Record<string, readonly string[]>
     startsAt: ["Start time", "Starts", "Start date", "Date", "Day"],
     endsAt: ["End time", "Ends", "End date", "Date", "Day"],
     location: ["Room"],
+    meetingZEMLOMode: ["ZEMLO mode"],
   },
   [ORGANIZATIONS_PROFILES]: {
     name: ["Company", "Company name", "Organization", "Organisation", "Exhibitor"],

@@ -3,9 +3,11 @@ import "korvessa-communication/server/sending/owner-notice";
 import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { NEW_STAFF } from "korvessa-importer/server/import/import-record";
 import { type Progress, runImport } from "korvessa-importer/server/import/run-import";
+import { NO_VIDEO } from "korvessa-importer/server/import/live";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { fakeVideoService } from "korvessa-collections/collections/meetings/testing/video-service";
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
 import {
   createLoginToken,
@@ -17,6 +19,7 @@ import { doubtOwner, isAwaited, keepForOwner, noteNewAddresses } from "korvessa-
 import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { sortBy } from "korvessa-vendor/lodash";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
@@ -134,6 +137,35 @@ test("one column brings first name and surname, and who is called so here keeps 
   expect(await file.import(rows)).toMatchObject(counts({ ignoredCount: 2 }));
   await file.import(rows.replace("Ada Berg", "Ada Lund"));
   expect(namesOf()[1]).toEqual(["Ada", "Lund"]);
+});
+
+test("live sessions come with or without a mode, and in a room as long as there is no video service", async () => {
+  event = testEvent([COMMUNITY_FEATURES.MEETINGS_ZEMLO.value]);
+  scope = { communityId: event.communityId };
+  const { service } = fakeVideoService();
+  service.isThere = () => false;
+  const mappings = { Title: "name", Live: "enabledForZEMLO", Mode: "meetingZEMLOMode" };
+  const file = await startFile("Agenda", mappings);
+  const rows = "Title,Live,Mode\nKeynote,yes,\nQuestions,yes,meeting\nLunch,no,";
+  const modes = () =>
+    meetings
+      .find(scope, { sort: { name: 1 } })
+      .map((one) => (one.enabledForZEMLO ? one.meetingZEMLOMode : "in a room"));
+  const notesOf = ({ lastRunId }: Fields) =>
+    logs
+      .find({ importRunId: String(lastRunId) })
+      .map((row) => row.messages?.map(({ message }) => message).join());
+  const first = await file.import(rows);
+  expect(first).toMatchObject(counts({ addedCount: 3 }));
+  expect(modes()).toEqual(["in a room", "in a room", "in a room"]);
+  expect(notesOf(first)).toEqual([NO_VIDEO, NO_VIDEO, ""]);
+  service.isThere = () => true;
+  const second = await file.import(rows);
+  expect(modes()).toEqual(["WEBINAR", "in a room", "GROUP_MEETING"]);
+  expect(notesOf(second)[0]).toMatch("will not be recorded");
+  expect(await file.import(rows)).toMatchObject(counts({ ignoredCount: 3 }));
+  const wrong = await file.import("Title,Live,Mode\nKeynote,yes,Seminar");
+  expect(notesOf(wrong)).toEqual(["No Live Mode"]);
 });
 
 /** Ada, whom a file has brought to an open event, is signed in and has given herself other addresses. */

@@ -26,6 +26,7 @@ import {
   recall,
   remember,
 } from "korvessa-importer/server/import/last-import";
+import { hintsAtRecording, liveModeAfter, NO_VIDEO } from "korvessa-importer/server/import/live";
 import { namedElsewhere, textsAfter } from "korvessa-importer/server/import/lists";
 import { findSessionByOutsideId, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import { NO_ROW, type Row } from "korvessa-importer/server/import/row";
@@ -43,18 +44,12 @@ import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
-import { MEETINGS_ZEMLO_MODE, MEETINGS_ZEMLO_MODE_NAMES } from "korvessa-utilities/constants/meetings";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { omit, partition, pick, uniqBy } from "korvessa-vendor/lodash";
 
 const { MEETINGS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 const { CANCELED, DECLINED, UNRESPONDED } = ROLES_KEYS;
-
-const MODES: Readonly<Record<string, string>> = {
-  [MEETINGS_ZEMLO_MODE_NAMES.WEBINAR]: MEETINGS_ZEMLO_MODE.WEBINAR,
-  [MEETINGS_ZEMLO_MODE_NAMES.MEETING]: MEETINGS_ZEMLO_MODE.GROUP_MEETING,
-};
 
 const MINUTE = 60_000;
 
@@ -107,7 +102,7 @@ function minutesBetween(startsAt: Date, endsAt: Date): number {
 
 /** An outside system tells the end, the parent's own id and the names of places and modes. */
 function toStored(row: Row, existing: Meeting | undefined, context: ImportContext): Fields {
-  const { endsAt, location, [PARENT]: _, meetingZEMLOMode: mode, ...fields } = row.fields;
+  const { endsAt, location, [PARENT]: _, ...fields } = row.fields;
   const startsAt = fields["startsAt"] ?? existing?.startsAt;
   // Of one that is there already the parent follows when all sessions are.
   const parent = existing ? undefined : findParent(row, context);
@@ -117,12 +112,16 @@ function toStored(row: Row, existing: Meeting | undefined, context: ImportContex
     ...startTimeAfter(row, existing),
     ...(location !== undefined && { locationId: context.locationId(location) }),
     ...(parent && { parentId: parent._id }),
-    ...(mode !== undefined && { meetingZEMLOMode: MODES[nameIn(row, "meetingZEMLOMode") ?? ""] ?? mode }),
+    ...liveModeAfter(row, existing, context),
   };
 }
 
 /** What would come in without a word, though it is mostly a mistake in the file. */
-function hintsAt({ fields }: Row, existing: Meeting | undefined, { community }: ImportContext): string[] {
+function hintsAt(
+  { row: { fields }, told }: News,
+  existing: Meeting | undefined,
+  { community, isPrivate }: ImportContext,
+): string[] {
   const { startsAt, endsAt } = fields;
   const isOutside =
     startsAt instanceof Date &&
@@ -132,6 +131,8 @@ function hintsAt({ fields }: Row, existing: Meeting | undefined, { community }: 
   return [
     ...(isOutside ? ["It takes place outside of the event's days"] : []),
     ...(endsAt && !startsAt && !existing?.startsAt ? ["Its end is left out, since it has no start"] : []),
+    ...(told.lacksVideo && !existing?.enabledForZEMLO ? [NO_VIDEO] : []),
+    ...(fields["enabledForZEMLO"] === true && !isPrivate ? hintsAtRecording(told, existing) : []),
   ];
 }
 
@@ -145,11 +146,12 @@ export function newPlaceIn(told: Row, meeting: Meeting, context: ImportContext):
 }
 
 function saveMeeting(
-  { row, cleared, before }: News,
+  news: News,
   existing: Meeting | undefined,
   context: ImportContext,
   people: Readonly<{ _peopleRoles?: PeopleRoles }> = {},
 ): Outcome {
+  const { row, cleared, before } = news;
   if (!existing && !row.fields["name"]) throw new ImporterError("No Name", "A new meeting needs a name");
   const communityId = context.community._id;
   const labels = labelsAfter(row, { present: existing?.labelsIds, before }, context);
@@ -166,7 +168,7 @@ function saveMeeting(
     getCollection(MEETINGS).insert({ ...document, ...people, communityId });
   return {
     ...context.save(fields, existing, add, cleared),
-    notes: hintsAt(row, existing, context),
+    notes: hintsAt(news, existing, context),
     lists: { ...labels.lists, ...files.lists, ...texts.lists },
     moves: [...labels.moves, ...files.moves],
   };

@@ -2,10 +2,11 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import type { Imported } from "korvessa-importer/server/import/context";
 import { findTargets, OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import { FULL_NAME, isFullName, splitName } from "korvessa-importer/server/import/full-name";
+import { hasVideoService, LIVE } from "korvessa-importer/server/import/live";
 import type { Fields } from "korvessa-platform/ejson";
 import moment, { type Moment } from "korvessa-utilities/common/dates";
 import { findUpload } from "korvessa-utilities/lib/files/own-files";
-import { get, toString } from "korvessa-vendor/lodash";
+import { get, omit, toString } from "korvessa-vendor/lodash";
 
 /** A row by what it fills. Of a column that it does not have it says nothing. */
 export type Row = Readonly<{
@@ -24,6 +25,8 @@ export type Row = Readonly<{
   ids: readonly string[];
   /** Whether first name and surname come out of one column, where nobody can tell them apart for sure. */
   hasFullName?: boolean;
+  /** Whether it asks for a live session where there is no video service. */
+  lacksVideo?: boolean;
 }>;
 
 export const NO_ROW: Row = { fields: {}, emptied: [], lists: {}, labels: {}, people: {}, days: [], ids: [] };
@@ -85,6 +88,7 @@ const withoutHost = (value: unknown): unknown =>
 const READERS = {
   field: withoutHost,
   private: withoutHost,
+  mode: toString,
   markup: markupOf,
   flag: (value: unknown): unknown => FLAGS.get(wordOf(value)) ?? value,
   /** Any other text says nothing of it. */
@@ -185,8 +189,15 @@ export function rowReader({
       if (days.includes("endsAt")) delete fields["endsAt"];
       else fields["endsAt"] = moment.tz(endsAt, timeZone).add(1, "day").toDate();
     }
+    const lacksVideo = fields["enabledForZEMLO"] === true && !hasVideoService();
     const emptied = [...empty].filter((key) => !Object.hasOwn(fields, key));
     const { list: lists, labels, people } = all;
-    return { fields, emptied, lists, labels, people, days, ids, hasFullName: fullName !== "" };
+    return {
+      // As nothing is said of it now, it becomes live with the first import that finds a service.
+      fields: lacksVideo ? omit(fields, LIVE) : fields,
+      ...{ emptied, lists, labels, people, days, ids },
+      hasFullName: fullName !== "",
+      lacksVideo,
+    };
   };
 }
