@@ -32,6 +32,8 @@ type CheckIn = Readonly<{
   meetingId?: string | undefined;
   /** Lets somebody in who has no seat. */
   isForceCheckIn?: boolean | undefined;
+  /** They enter: that never checks them out. */
+  isEntering?: boolean | undefined;
   /** When the code was read. Those who check themselves in do so now. */
   at?: Date | undefined;
 }>;
@@ -123,6 +125,6 @@ export const registerCheckInMethod = new ValidatedMethod<
   run({ meetingId }) {
     const { isSimulation, userId } = this;
     if (isSimulation || !userId) return undefined;
-    return registerCheckIn({ ...participant(this), userId, meetingId });
+    return registerCheckIn({ ...participant(this), userId, meetingId, isEntering: true });
   },
 });

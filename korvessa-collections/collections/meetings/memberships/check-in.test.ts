@@ -46,8 +46,9 @@ function scan(
   {
     by = personId,
     isForceCheckIn = false,
+    isEntering,
     read,
-  }: { by?: string; isForceCheckIn?: boolean; read?: Date } = {},
+  }: { by?: string; isForceCheckIn?: boolean; isEntering?: boolean; read?: Date } = {},
 ) {
   const meeting = meetings.findOne(meetingId);
   if (!meeting) throw new Error("There is no meeting");
@@ -56,7 +57,7 @@ function scan(
   const isSelfCheckIn = by === personId;
   const personFullName = profileOf(personId).getFullName();
   const who = { personId, personFullName, interactionProfile, isSelfCheckIn };
-  return memberships.checkIn({ ...who, meeting, communityId, isForceCheckIn, at: read });
+  return memberships.checkIn({ ...who, meeting, communityId, isForceCheckIn, isEntering, at: read });
 }
 
 test("a member comes, gets the credits, and leaves", () => {
@@ -74,6 +75,9 @@ test("a member comes, gets the credits, and leaves", () => {
   expect(meetings.findOne(id)).toMatchObject({ membershipsCount: 1, checkInsCount: 1 });
 
   vi.useFakeTimers({ now: Date.now() + 3_600_000, toFake: ["Date"] });
+  // Who comes back to a live meeting after a break does not leave it.
+  scan(id, ann, { isEntering: true });
+  expect(meetings.findOne(id)?.checkOutsCount ?? 0).toBe(0);
   expect(scan(id, ann, { by: bob })).toMatchObject({ fastScanMessage: 'Ann Test checked-out of "Keynote".' });
   vi.useRealTimers();
   expect(meetings.findOne(id)).toMatchObject({ checkInsCount: 1, checkOutsCount: 1 });

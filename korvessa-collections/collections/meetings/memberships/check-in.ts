@@ -22,6 +22,8 @@ type CheckIn = Readonly<{
   personFullName?: string | undefined;
   /** Lets somebody in who has no seat. */
   isForceCheckIn?: boolean | undefined;
+  /** They enter a live meeting, maybe after a break: that never checks them out. */
+  isEntering?: boolean | undefined;
   /** When the badge was read, where that is not now. */
   at?: Date | undefined;
 }>;
@@ -79,7 +81,7 @@ function readBadge(scan: CheckIn): CheckInResult {
     return answer(isSelfCheckIn ? "You are checked-in into" : `${name} checked-in into`);
   }
   const isLate = Date.now() - Number(at) > LATE;
-  if (isLate || !membership.isReadyToCheckout(at))
+  if (isLate || scan.isEntering || !membership.isReadyToCheckout(at))
     return answer(isSelfCheckIn ? "You are already checked-in into" : `${name} is already checked-in into`);
   stamp("checkedOut");
   return answer(isSelfCheckIn ? "You are checked-out of" : `${name} checked-out of`);

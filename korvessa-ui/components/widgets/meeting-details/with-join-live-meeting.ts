@@ -1,3 +1,4 @@
+import { checkIn } from "korvessa-ui/components/widgets/meeting-details/check-in";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { adds } from "korvessa-ui/util/compose/composer";
 import type { MouseEvent } from "korvessa-vendor/react";
@@ -10,9 +11,8 @@ export type JoinLiveMeetingData = Readonly<{
 }>;
 
 type Needed = Readonly<{
+  meeting: Readonly<{ _id: string }>;
   userMembership?: RecordIn<"meetings-memberships"> | null | undefined;
-  /** Hears that somebody goes there. */
-  onJoin?: (() => void) | undefined;
 }>;
 
 /** The link of a member; who has no link of their own enters in the browser. */
@@ -24,7 +24,11 @@ function urlFor(membership: Needed["userMembership"]): string | undefined {
 /** Adds the link by which the reader enters the live meeting. The video service's pages refuse to be framed by others. */
 export const withJoinLiveMeetingComposer = adds(
   "withJoinLiveMeeting",
-  ({ userMembership, onJoin }: Needed): Readonly<{ joinLiveMeetingData: JoinLiveMeetingData }> => ({
-    joinLiveMeetingData: { url: urlFor(userMembership), openInNewTab: true, onClick: () => onJoin?.() },
-  }),
+  ({ meeting, userMembership }: Needed): Readonly<{ joinLiveMeetingData: JoinLiveMeetingData }> => {
+    const url = urlFor(userMembership);
+    const onClick = (): void => {
+      if (url) checkIn(meeting._id);
+    };
+    return { joinLiveMeetingData: { url, openInNewTab: true, onClick } };
+  },
 );

@@ -1,6 +1,6 @@
-import { registerCheckInMethod } from "korvessa-api/api/check-in/methods/register-check-in";
 import appActions from "korvessa-ui/actions/app-actions";
 import { setJoined, setJoinUrl } from "korvessa-ui/actions/zoom";
+import { checkIn } from "korvessa-ui/components/widgets/meeting-details/check-in";
 import { usePhase } from "korvessa-ui/components/widgets/meeting-details/use-live-player";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
@@ -18,9 +18,7 @@ import { withIsAllowed } from "korvessa-ui/containers/helpers/permissions/with-i
 import type { Community } from "korvessa-ui/contexts/community";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { _console } from "korvessa-utilities/common/console";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
-import { call } from "korvessa-utilities/lib/ddp/call";
 import { isEqualWith } from "korvessa-vendor/lodash";
 import { memo } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
@@ -41,12 +39,6 @@ type Given = WidgetViewProps<"ZemloWebinar"> &
     setZoomIframeURL: (joinUrl: string | null) => unknown;
     setJoined: (meetingId: string | null) => unknown;
   }>;
-
-/** A check-in that is refused, as where the event has none, keeps nobody out of the meeting. */
-const checkIn = (meetingId: string): void =>
-  call(registerCheckInMethod, { meetingId }, undefined, (error: unknown) =>
-    _console.warn(`Nobody was checked in at the meeting ${meetingId}:`, error),
-  );
 
 function Webinar(props: Given) {
   const { meeting, personId, userMembership, hasMembership, isPreview, profiles, isAllowed, joined } = props;

@@ -81,8 +81,14 @@ test("a visitor of a live meeting takes a seat, joins when the doors open, and f
   expect(seat?.["email"]).toBeTruthy();
   expect(await link.getAttribute("href")).toBe(seat?.["join_url"]);
 
-  // Who is known to the service's client for browsers stays on the page.
+  // The session's own page leads there too, and notes who comes.
   const personId = getCollection("people-profiles").findOne({ firstName: "Tomás" })?.personId;
+  await page.goto(`${host}/meetings/${_id}`);
+  await page.getByRole("link", { name: "Join the meeting" }).click();
+  await expect.poll(() => memberships.findOne({ meetingId: _id, personId })?.checkedInAt).toBeTruthy();
+  await page.goBack();
+
+  // Who is known to the service's client for browsers stays on the page.
   memberships.table.update(
     { meetingId: _id, personId },
     { $set: { "externalWebinar.joinUrlWeb": `${clientAddress}/wc/${id}/join` } },
