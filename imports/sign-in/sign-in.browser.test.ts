@@ -1,9 +1,11 @@
+import type { Page } from "playwright-core";
 import { afterAll, expect, test } from "vitest";
 import { TestProvider } from "imports/sign-in/testing/provider";
 import { ACCOUNT_MENU, signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { doubtOwner, keepForOwner } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
 const [{ address: site, browser }, provider] = await Promise.all([visitExampleEvent(), TestProvider.start()]);
@@ -65,6 +67,40 @@ test("who comes by a mail where something waits for them is offered a password t
   await page.goto(`${site}/people?authToken=${token}`);
   await page.getByRole("button", { name: "Choose a password" }).click();
   await page.getByText(`We have sent a link to ${address}.`).waitFor();
+});
+
+test("who has an account from another event joins by the access code, or reads that only listed people come", async () => {
+  const page = await (await browser.newContext()).newPage();
+  const { communityId } = forcedScope;
+  const email = "tomas@example.com";
+  const userId = getCollection("users").findOne({ "emails.address": email })?._id;
+  const personId = getCollection("people").findOne({ userId })?._id;
+  const leaveAndClose = ($set: Fields) => {
+    getCollection("people-profiles").table.remove({ personId, communityId });
+    getCollection("communities").table.update({ _id: communityId }, { $set });
+  };
+  const enter = async (tab: Page) => {
+    await tab.getByLabel("E-mail").fill(email);
+    await tab.getByLabel("Password").fill("harbour lights");
+    await tab.getByRole("button", { name: "Sign in" }).click();
+  };
+  leaveAndClose({ signUpAccessCode: "pier seven" });
+  await page.goto(`${site}/login`);
+  await enter(page);
+  await page.getByText("This address is no member of").waitFor();
+  await page.getByLabel("Access code").fill("pier eight");
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.getByText("This is not the event's access code").waitFor();
+  await page.getByLabel("Access code").fill("pier seven");
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.waitForURL(`${site}/registration`);
+
+  leaveAndClose({ isSignUpEnabled: false, signInRequiredMessage: "Tickets at the pier" });
+  const elsewhere = await (await browser.newContext()).newPage();
+  await elsewhere.goto(`${site}/login`);
+  await elsewhere.getByText("Tickets at the pier").waitFor();
+  await enter(elsewhere);
+  await elsewhere.getByText("You are not registered for this event with this address.").waitFor();
 });
 
 test("a member signs in at the event's provider, and hears why it fails", async () => {

@@ -1,5 +1,7 @@
 import "imports/sign-in/server/jwt";
 import { TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
 import { settings } from "korvessa-platform/settings";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { jwtHelper as jwt, type SignOptions } from "korvessa-vendor/jsonwebtoken";
@@ -30,9 +32,13 @@ const unsigned = [{ alg: "none" }, { email: addressOf("member"), exp: Date.now()
   .map((part) => Buffer.from(JSON.stringify(part)).toString("base64url"))
   .join(".");
 
-async function follow(token: unknown): Promise<unknown> {
+async function answerTo(token: unknown): Promise<Fields> {
   const client = await event.connect();
-  const { result, error } = await client.call("login", { jwt: token, communityId });
+  return client.call("login", { jwt: token, communityId });
+}
+
+async function follow(token: unknown): Promise<unknown> {
+  const { result, error } = await answerTo(token);
   return error ? "refused" : result;
 }
 
@@ -58,4 +64,19 @@ test.each([
   ["an administrator of other events, by the event's own word", sign("administrator", EVENTS_OWN)],
 ])("a link with %s signs nobody in", async (_, token) => {
   expect(await follow(token)).toBe("refused");
+});
+
+test("whoever is no member is told so, with the address by which the site knows them; anybody may come to an open event", async () => {
+  const { userId, personId } = people.member;
+  const notRegistered = (name: string) => ({
+    error: {
+      reason: expect.stringContaining(`not registered for this event with the address ${addressOf(name)}`),
+    },
+  });
+  expect(await answerTo(sign("nobody", FOR_ALL))).toMatchObject(notRegistered("nobody"));
+  getCollection(PEOPLE_PROFILES).table.remove({ personId, communityId });
+  expect(await answerTo(sign("member", FOR_ALL))).toMatchObject(notRegistered("member"));
+  event.change(COMMUNITIES, communityId, { isSignUpEnabled: true });
+  expect(await follow(sign("member", FOR_ALL))).toMatchObject({ id: userId });
+  expect(getCollection(PEOPLE_PROFILES).findOne({ personId, communityId })).toBeDefined();
 });

@@ -98,11 +98,14 @@ const drawForm: Draw = (_widget, partOf, { community, systemPageType }) => {
   const { title, labels, hint, help, other } = form;
   const words = toMessages(findTerms(community._id));
   const say = (text: string): string => encode(words[MESSAGES[text] ?? ""] ?? text);
+  const toRegister = isSignUpEnabled ? undefined : community.signInRequiredMessage;
   const lines = [
     ...(community.logoImageId ? [] : [`<p class="event-name"><a>${encode(community.name ?? "")}</a></p>`]),
     // As narrow as the form, which sheets ask of it.
     `<h1 class="sign-in-title" max-width="${mobile}">${say(title)}</h1>`,
-    `<div class="sign-in-form">${labels.map(drawField).join("")}`,
+    `<div class="sign-in-form">`,
+    ...(toRegister ? [`<p>${encode(toRegister)}</p>`] : []),
+    `${labels.map(drawField).join("")}`,
     ...(hint ? [`<p class="app-help-text">${hint}</p>`] : []),
     `<button class="sign-in-button l-w100" type="button" disabled><span>${say(title)}</span></button>`,
     ...(help ? [`<p class="sign-in-forgotten"><a>${say(help)}</a></p>`] : []),

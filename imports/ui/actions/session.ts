@@ -8,6 +8,7 @@ import { autorun } from "korvessa-platform/reactivity/computation";
 import { SSO_STRATEGIES } from "korvessa-schema/models/communities/oauth/services";
 import { close, show } from "korvessa-ui/actions/flashes";
 import { clearReturnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { NOT_A_MEMBER } from "korvessa-ui/containers/widgets/sign-in/session";
 import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch, AppThunk } from "korvessa-ui/store-state";
 import { whyFailed } from "korvessa-ui/util/why-failed";
@@ -23,6 +24,8 @@ type Credentials = Readonly<{
   communityId: string;
   accountId: string;
   isSignUp?: boolean | undefined;
+  /** Somebody who has an account already becomes a member too, by the event's access code. */
+  isJoining?: boolean | undefined;
 }>;
 
 const USER_EXISTS = "User already exists";
@@ -64,7 +67,7 @@ function signUp(
     dispatch(close(SIGNING_UP));
     // The message repeats the code behind its reason.
     if (error !== undefined) return fail(codeOf(error), reasonOf(error) ?? textOf(error, "message"));
-    if (memberOf(result, "isNewUser")) return goOn();
+    if (memberOf(result, "isNewUser") || values.isJoining) return goOn();
     if (!memberOf(result, "isNewProfile")) {
       // The form says it, and leads to the way in. A notice would lie over that.
       onError?.(USER_EXISTS);
@@ -78,22 +81,29 @@ function signUp(
   call("users.signUp", values, answer, undefined, { queueIfOffline: false });
 }
 
-/** Who is known in the account gets a profile in an event that anybody may join. */
-function joinCommunity(
+const NO_MEMBER = "no member";
+
+/**
+ * Who is known in the account gets a profile in an event that anybody may join. Resolves only when they are no member, and
+ * don't become one by signing in.
+ */
+const untilRefused = (
   communityId: string,
   { onError }: Callbacks,
   { reject }: Outcome,
   dispatch: AppDispatch,
-): void {
-  if (!findCollection(COLLECTIONS_NAMES.COMMUNITIES)?.findOne(communityId)?.isSignUpEnabled) return;
-  call("users.checkOrCreateProfile", {}, (error) => {
-    if (error === undefined) return;
-    const code = codeOf(error);
-    onError?.(code);
-    reject(code);
-    dispatch(show(whyFailed(error), FLASH_WARNING));
+): Promise<typeof NO_MEMBER> =>
+  new Promise((resolve) => {
+    if (!findCollection(COLLECTIONS_NAMES.COMMUNITIES)?.findOne(communityId)) return;
+    call("users.checkOrCreateProfile", {}, (error, result) => {
+      if (result === false) resolve(NO_MEMBER);
+      if (error === undefined) return;
+      const code = codeOf(error);
+      onError?.(code);
+      reject(code);
+      dispatch(show(whyFailed(error), FLASH_WARNING));
+    });
   });
-}
 
 type Member = ReturnType<typeof getSecureData>["profile"];
 
@@ -126,12 +136,22 @@ const sessionCreate =
   (values: Credentials, callbacks: Callbacks): AppThunk<Promise<void>> =>
   (dispatch, getState) =>
     new Promise((resolve, reject) => {
-      const { email, password, communityId, accountId, isSignUp } = values;
+      const { email, password, communityId, accountId, isSignUp, isJoining } = values;
       const { onSuccess, onError } = callbacks;
       const outcome = { resolve, reject };
+      const fail = (error: unknown): void => {
+        onError?.(error);
+        reject(error);
+      };
       const succeed = async (): Promise<void> => {
-        joinCommunity(communityId, callbacks, outcome, dispatch);
-        const member = await untilKnown(communityId);
+        const refused = untilRefused(communityId, callbacks, outcome, dispatch);
+        const member = await Promise.race([untilKnown(communityId), refused]);
+        if (member === NO_MEMBER) {
+          // Nobody has use for an event in which they are nobody.
+          await logout();
+          dispatch(init());
+          return fail({ error: NOT_A_MEMBER });
+        }
         dispatch(init());
         // Who is still to register is on their way there, and comes back from it.
         if (!mustRegister(member?.membership)) {
@@ -141,15 +161,11 @@ const sessionCreate =
         onSuccess?.();
         resolve();
       };
-      const fail = (error: unknown): void => {
-        onError?.(error);
-        reject(error);
-      };
       const signIn = (): void =>
         void loginWithPassword({ username: generateUserName(email, accountId) }, password, {
           communityId,
         }).then(() => void succeed(), fail);
-      if (isSignUp) signUp(values, callbacks, outcome, dispatch, signIn);
+      if (isSignUp || isJoining) signUp(values, callbacks, outcome, dispatch, signIn);
       else signIn();
     });
 

@@ -20,6 +20,8 @@ export type LoginFormProps = Partial<
     /** Shows the form for newcomers. */
     isSignUp?: boolean;
     toggleIsSignUp?: () => void;
+    /** Somebody with an account becomes a member by the access code. */
+    isJoining?: boolean;
     submit: (event?: SyntheticEvent<HTMLElement>) => void;
   }>;
 
@@ -53,6 +55,7 @@ export function LoginForm({
   isSignUpEnabled = false,
   isSignUpWithAccessCodeRequired = false,
   isSignUp = false,
+  isJoining = false,
   toggleIsSignUp,
   submit,
   submitting = false,
@@ -76,8 +79,9 @@ export function LoginForm({
             one.
           </p>
         )}
+        {!isSignUpEnabled && community.signInRequiredMessage && <p>{community.signInRequiredMessage}</p>}
         {isNew ? SIGN_UP : SIGN_IN}
-        {isNew && isSignUpWithAccessCodeRequired && accessCode}
+        {(isNew ? isSignUpWithAccessCodeRequired : isJoining) && accessCode}
         <Button
           isAppButton
           className="sign-in-button l-w100"

@@ -54,6 +54,8 @@ const withSession = adds("withSession", (props: Needed) => {
   const [leaving, setLeaving] = useState<AbortController>();
   const isSignUp = useFormValue("isSignUp") === true;
   const isSignUpEnabled = Boolean(community.isSignUpEnabled);
+  const [email, joinsAs] = [useFormValue("email"), useFormValue("joinsAs")];
+  const isJoining = !isSignUp && joinsAs !== undefined && joinsAs === email;
 
   const { call: askForTerms, data: terms } = useMethod("users.signUpTerms");
   const asks = isSignUp && isSignUpEnabled && !isLoggedIn;
@@ -64,7 +66,8 @@ const withSession = adds("withSession", (props: Needed) => {
 
   const send = async (values: SessionValues): Promise<void> => {
     if (!isConnected) throw { _error: OFFLINE };
-    const isIn = await openSession({ ...values, isSignUp }, community, dispatch);
+    const askForCode = () => isSignUpEnabled && change("joinsAs", values.email);
+    const isIn = await openSession({ ...values, isSignUp }, community, dispatch, askForCode);
     forgetDraft(DRAFT);
     if (!isIn) change("isSignUp", false);
   };
@@ -82,6 +85,7 @@ const withSession = adds("withSession", (props: Needed) => {
     isSignUp,
     isSignUpEnabled,
     isSignUpWithAccessCodeRequired: memberOf(terms, "isAccessCodeRequired") === true,
+    isJoining,
     toggleIsSignUp: () => change("isSignUp", !isSignUp),
     logout,
     loggingOut: leaving !== undefined,
@@ -114,7 +118,7 @@ const Form = compose(
   withSession,
 )((props: ComponentProps<typeof SignInWidget>) => (
   <>
-    <KeepDraft name={DRAFT} except={["password", "isSignUp"]} />
+    <KeepDraft name={DRAFT} except={["password", "isSignUp", "joinsAs"]} />
     <SignInWidget {...props} />
   </>
 ));
