@@ -1,5 +1,5 @@
 import moment from "korvessa-utilities/common/dates";
-import type { MomentInput } from "korvessa-utilities/common/dates";
+import type { Moment, MomentInput } from "korvessa-utilities/common/dates";
 import { LONG } from "korvessa-utilities/common/date-time/date-format";
 import type { DatePattern } from "korvessa-utilities/common/date-time/date-format";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
@@ -25,6 +25,15 @@ type FormatOptions = Readonly<{
 }>;
 
 export type FormatDate = (date: MomentInput, options?: FormatOptions) => string;
+
+/**
+ * The pattern of a time. It names the time zone where the reader's own clock shows another hour; some zones have a number
+ * in the place of letters.
+ */
+export function withForeignZone(timeFormat: string, date: Moment): string {
+  if (/z/i.test(timeFormat) || date.utcOffset() === -date.toDate().getTimezoneOffset()) return timeFormat;
+  return `${timeFormat} ${/^[+-]/.test(date.zoneAbbr()) ? "[GMT]z" : "z"}`;
+}
 
 /** Makes the function that writes dates as a community does. */
 export const createDateTimeFormatter =

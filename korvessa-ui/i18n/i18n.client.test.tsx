@@ -72,12 +72,20 @@ test.each([
   close();
 });
 
+const HERE = moment.tz.guess();
+
 test.each([
-  [{}, "Saturday, March 7, 2026 11:05 PM"],
-  [{ isUSDateFormat: false, timeFormat: "HH:mm" }, "Saturday, 7 March, 2026 23:05"],
-] as const)("an instant is shown as the clocks of an event in Tokyo with %o show it", (settings, text) => {
+  ["Asia/Tokyo", {}, "Saturday, March 7, 2026 11:05 PM JST"],
+  ["Asia/Tokyo", { timeFormat: "h:mm A zz" }, "Saturday, March 7, 2026 11:05 PM JST"],
+  [
+    "America/Sao_Paulo",
+    { isUSDateFormat: false, timeFormat: "HH:mm" },
+    "Saturday, 7 March, 2026 11:05 GMT-03",
+  ],
+  [HERE, {}, moment.tz(DATE, HERE).format("dddd, MMMM D, YYYY h:mm A")],
+] as const)("an instant at an event in %s with %o reads %j elsewhere", (timeZone, settings, text) => {
   const Written = () => <>{useFullDateFormatter()(new Date(DATE))}</>;
-  const community = new Community({ _id: "tokyo", timeZone: "Asia/Tokyo", ...settings });
+  const community = new Community({ _id: "fair", timeZone, ...settings });
   const { page, draw, close } = openPage();
   draw(
     <CommunityContext value={{ community }}>

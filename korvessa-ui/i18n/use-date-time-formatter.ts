@@ -1,6 +1,6 @@
 import { DateTimeLocaleProviderContext } from "korvessa-ui/contexts/date-time-locale";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
-import { createDateTimeFormatter } from "korvessa-ui/i18n/date-formatter";
+import { createDateTimeFormatter, withForeignZone } from "korvessa-ui/i18n/date-formatter";
 import type { FormatDate, FormatterOptions } from "korvessa-ui/i18n/date-formatter";
 import type { DatePattern } from "korvessa-utilities/common/date-time/date-format";
 import { TimeFormat, TimeFormatWithZone } from "korvessa-utilities/common/date-time/time-format";
@@ -17,7 +17,8 @@ type Options = FormatterOptions &
 
 /**
  * The function that writes dates as the current community does. Instants that bring no time zone of their own are shown
- * as the event's clocks show them.
+ * as the event's clocks show them. Whoever reads them elsewhere is told whose clocks these are, unless the caller has
+ * chosen how the time is written.
  */
 export function useDateTimeFormatter({ customTimeFormat, ...options }: Options = {}): FormatDate {
   const locale = useContext(DateTimeLocaleProviderContext);
@@ -30,5 +31,9 @@ export function useDateTimeFormatter({ customTimeFormat, ...options }: Options =
     ...options,
   });
   if (!community || options.timeZone) return format;
-  return (date, shown) => format(moment.isMoment(date) ? date : community.getDateTimeInTimeZone(date), shown);
+  return (date, shown) => {
+    const at = moment.isMoment(date) ? date : community.getDateTimeInTimeZone(date);
+    const isPlain = !custom && shown?.showTimeZone !== false;
+    return format(at, isPlain ? { timeFormat: withForeignZone(timeFormat, at), ...shown } : shown);
+  };
 }

@@ -115,7 +115,7 @@ function Summary({ recipientsIds, invited, timeSlot, isTaken, change, styleName 
         {timeSlot ? (
           <>
             {format(timeSlot.startsAtInTimeZone, { showDate: true })},{" "}
-            {format(timeSlot.startsAtInTimeZone, { showTime: true })} –{" "}
+            {format(timeSlot.startsAtInTimeZone, { showTime: true, showTimeZone: false })} –{" "}
             {format(timeSlot.endsAtInTimeZone, { showTime: true })}
           </>
         ) : (

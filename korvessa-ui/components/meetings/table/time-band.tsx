@@ -73,7 +73,9 @@ export const TimeBand = memo(function TimeBand({
         {getAgendaView(agendaView).isPrintable && (
           <>
             <b className="print-timeband">
-              {isWithinDay ? `${text} - ${format(endTime, { showTime: true })}` : text}
+              {isWithinDay
+                ? `${format(time, { showTime: true, showTimeZone: false })} - ${format(endTime, { showTime: true })}`
+                : text}
             </b>
             {time && (
               <b className="print-day">{format(time, { showDate: true, dateFormat: LONG_WEEKDAY })}</b>

@@ -1,8 +1,10 @@
 import { openCache } from "imports/startup/client/open-cache";
 import store from "imports/ui/store";
 import "korvessa-collections/collections";
+import Community from "korvessa-collections/models/communities/community";
 import Meeting from "korvessa-collections/models/meetings/meeting";
 import { MeetingTime, usePresence } from "korvessa-ui/components/shared/cards/meeting-time";
+import { CommunityContext } from "korvessa-ui/contexts/community";
 import { openPage } from "korvessa-ui/testing";
 import moment from "korvessa-utilities/common/dates";
 import { afterAll, afterEach, expect, test, vi } from "vitest";
@@ -25,6 +27,24 @@ test.each([
   });
   draw(<MeetingTime meeting={meeting} showDay={false} />);
   expect(page.textContent).toBe(text);
+});
+
+test("a card that stands alone names the zone of its time once, for readers elsewhere", () => {
+  const community = new Community({ _id: "fair", timeZone: "Pacific/Auckland" });
+  const meeting = Object.assign(new Meeting({ _id: "session" }, { _name: "meetings" }), {
+    startsAtInTimeZone: at("03 11:00"),
+    endsAtInTimeZone: at("03 12:00"),
+  });
+  const read = (showDay: boolean) => {
+    draw(
+      <CommunityContext value={{ community }}>
+        <MeetingTime meeting={meeting} showDay={showDay} />
+      </CommunityContext>,
+    );
+    return page.textContent;
+  };
+  expect(read(true)).toBe("Sat, Apr 3 · 11:00 AM – 12:00 PM NZDT");
+  expect(read(false)).toBe("11:00 AM – 12:00 PM");
 });
 
 const Presence = ({ meeting }: Readonly<{ meeting: Meeting }>) => usePresence(meeting) ?? "nothing";

@@ -34,11 +34,13 @@ export function MeetingTime({ meeting, showDay }: Props) {
   const format = useDateTimeFormatter({ defaultDateFormat: SHORT_WEEKDAY });
   const { startsAtInTimeZone: start, endsAtInTimeZone: end, startsAt } = meeting;
   const day = start ?? meeting.dayInTimeZone;
-  const time = (at: typeof start) => at && format(at, { showTime: true });
+  // A card without its day stands below a band that names the zone.
+  const time = (at: typeof start, isLast: boolean) =>
+    at && format(at, { showTime: true, showTimeZone: showDay && isLast });
   const lastDay = start && takesDays(start, end) ? `${format(end, { showDate: true })} · ` : "";
   const parts = [
     showDay && day && format(day, { showDate: true }),
-    [time(start), end && `${lastDay}${time(end)}`].filter(Boolean).join(" – "),
+    [time(start, !end), end && `${lastDay}${time(end, true)}`].filter(Boolean).join(" – "),
   ].filter(Boolean);
   if (parts.length === 0) return null;
   return <time dateTime={startsAt?.toISOString()}>{parts.join(" · ")}</time>;

@@ -49,7 +49,7 @@ function MeetingLines({ meeting }: Readonly<{ meeting: RecordIn<"meetings"> }>) 
       </div>
       {start && end && (
         <div>
-          {format(start, { showDate: true })}, {format(start, { showTime: true })} -{" "}
+          {format(start, { showDate: true })}, {format(start, { showTime: true, showTimeZone: false })} -{" "}
           {format(end, { showTime: true })}
         </div>
       )}

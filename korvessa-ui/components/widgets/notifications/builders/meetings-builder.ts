@@ -10,8 +10,9 @@ import type {
 } from "korvessa-ui/components/widgets/notifications/builders/card-model";
 import { openAction, seeDetailsAction } from "korvessa-ui/components/widgets/notifications/builders/texts";
 import type { AppDispatch } from "korvessa-ui/store-state";
-import { createDateTimeFormatter } from "korvessa-ui/i18n/date-formatter";
+import { createDateTimeFormatter, withForeignZone } from "korvessa-ui/i18n/date-formatter";
 import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
+import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { stripMjml } from "korvessa-utilities/common/strip-mjml";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { sliceCampaignContent } from "korvessa-utilities/constants/communication/modality";
@@ -97,12 +98,13 @@ const isCanceled = (type: NotificationType): boolean =>
 function describeMeeting({ meetingId, communityId }: NotificationDocument): string {
   const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
+  const start = meeting?.startsAtInTimeZone;
+  const timeFormat = community?.timeFormat ?? TimeFormat.AMPM;
   const format = createDateTimeFormatter({
     isUSDateFormat: community?.isUSDateFormat,
-    defaultTimeFormat: community?.timeFormat,
+    defaultTimeFormat: start ? withForeignZone(timeFormat, start) : timeFormat,
     defaultDateFormat: SHORT_WEEKDAY,
   });
-  const start = meeting?.startsAtInTimeZone;
   return [meeting?.name, start && format(start, { showDate: true, showTime: true })]
     .filter(Boolean)
     .join(", ");
