@@ -1,4 +1,5 @@
 import { idKey } from "korvessa-collections/collections/data-import/last-imports";
+import { OUT_OF_RANGE } from "korvessa-collections/collections/meetings/rules/family";
 import { addressOf, calledHere } from "korvessa-importer/server/import/can-become";
 import { noteGone, withOthers } from "korvessa-importer/server/import/changed-places";
 import type { ImportContext, Imported, Kind, Outcome } from "korvessa-importer/server/import/context";
@@ -42,6 +43,7 @@ import { isOtherAltogether, wordsAfter, wordsIn } from "korvessa-importer/server
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { MethodError } from "korvessa-platform/errors";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
 import { omit, uniq } from "korvessa-vendor/lodash";
@@ -151,7 +153,7 @@ export const describeFormer = (row: Row, context: ImportContext): string =>
 /** How an answer names whoever is here by the name of somebody new. */
 const ALSO_HERE = "also here";
 const ALIKE =
-  "Others of the same name are here with another address. If somebody is the same, give the row that address, or take one of them out by a file with their address and --remove";
+  "Others of the same name are here with another address. If somebody is the same, first give the rows of your lists the address that stays, and import them; then take the other one out by a file with the other address and --remove";
 
 /** Those who have the whole name of somebody new, and no other row of the list. */
 function findNamesakes(row: Row, context: ImportContext): readonly Profile[] {
@@ -181,11 +183,26 @@ function savePerson(row: Row, context: ImportContext): Outcome {
   };
 }
 
+const saveWithOthers = withOthers(saving(findMeeting, importSession));
+
+/** A session moves with the talks of its own list. Those of another one are still where they were. */
+function saveSession(row: Row, context: ImportContext): Outcome {
+  try {
+    return saveWithOthers(row, context);
+  } catch (error) {
+    if (!(error instanceof MethodError) || error.reason !== OUT_OF_RANGE) throw error;
+    throw new ImporterError(
+      "Talks Elsewhere",
+      "Its talks would lie outside of its new time. If they stand in another list, import that one first, and then this one again",
+    );
+  }
+}
+
 const sessions: Model = {
   collectionName: MEETINGS,
   kind: "sessions",
   find: findMeeting,
-  save: withOthers(saving(findMeeting, importSession)),
+  save: saveSession,
   complete: completeSession,
 };
 

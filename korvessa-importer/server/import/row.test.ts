@@ -37,6 +37,23 @@ test.each([
   expect([fields["firstName"], fields["lastName"]]).toEqual([firstName, lastName]);
 });
 
+test.each([
+  ["DD.MM.YYYY HH:mm", { Day: "04.05.2027", From: "11:00", To: "" }, undefined],
+  ["DD.MM.YYYY HH:mm", { Day: "04.05.2027", From: "23:00", To: "01:00" }, "2027-05-05T01:00:00.000Z"],
+  ["DD.MM.YYYY HH:mm", { Start: "04.05.2027 11:00", End: "04.05.2027" }, undefined],
+  ["h:mm A, M/D/YY", { Start: "9:00 AM, 5/4/27", End: "5/4/27" }, undefined],
+  [undefined, { Start: "2027-05-04 11:00", End: "2027-05-04" }, undefined],
+])("with the format %j the end in %j is %j", (dateTimeFormat, record, end) => {
+  const mappings = {
+    ...{ Day: ["startsAt", "endsAt"], From: "startsAt", To: "endsAt" },
+    ...{ Start: "startsAt", End: "endsAt" },
+  };
+  const { communityId } = testEvent();
+  const { fields } = rowReader({ communityId, collectionName: "meetings", mappings, dateTimeFormat })(record);
+  expect(fields["startsAt"]).toBeInstanceOf(Date);
+  expect(fields["endsAt"]).toEqual(end && new Date(end));
+});
+
 test("nothing is read in a time zone that there is not", () => {
   const { communityId } = testEvent();
   const reading = { communityId, collectionName: "meetings", mappings: { Starts: "startsAt" } } as const;

@@ -105,6 +105,9 @@ const COMMON_FORMATS = ["YYYY-MM-DD H:mm", "YYYY-MM-DD h:mm A"];
 /** Year, month and day. */
 const DAY_PARTS = 3;
 
+/** The part of a format that is about the time, as in "DD.MM.YYYY HH:mm". */
+const TIME_FORMAT = /\W*[Hh]+\W+m+(\W+s+)?(\s*[Aa])?\W*/;
+
 const TIME_OF_DAY = /^\d{1,2}[:.]\d{2}/;
 
 /** The day and the time may stand in two columns, in either order. */
@@ -136,11 +139,12 @@ export function rowReader({
   if (targets.some(({ kind }) => kind === "date") && !moment.tz.zone(timeZone))
     throw new ImporterError("No Time Zone", `"${timeZone}" is no time zone: write it as in Europe/Berlin`);
   const formats = [...(dateTimeFormat ? [dateTimeFormat] : []), moment.ISO_8601];
+  const dayFormats = dateTimeFormat ? [dateTimeFormat.replace(TIME_FORMAT, "")] : [];
 
   function readDate(text: string, columns: readonly string[]): Moment {
     const date = moment.tz(text, formats, timeZone);
     if (date.isValid()) return date;
-    const common = moment.tz(text, COMMON_FORMATS, true, timeZone);
+    const common = moment.tz(text, [...COMMON_FORMATS, ...dayFormats], true, timeZone);
     if (common.isValid()) return common;
     const where = columns.length > 1 ? `columns "${columns.join('", "')}"` : `column "${columns[0]}"`;
     const known = dateTimeFormat ? `"${dateTimeFormat}"` : "2027-05-04 09:00";
@@ -184,10 +188,14 @@ export function rowReader({
     }
     const isOneDay = dates.get("endsAt")?.columns.some((one) => dates.get("startsAt")?.columns.includes(one));
     const { startsAt, endsAt } = fields;
-    // A day that stands once for both is the start's: an earlier end is after midnight, or unknown without a time.
-    if (isOneDay && startsAt instanceof Date && endsAt instanceof Date && endsAt < startsAt) {
-      if (days.includes("endsAt")) delete fields["endsAt"];
-      else fields["endsAt"] = moment.tz(endsAt, timeZone).add(1, "day").toDate();
+    if (startsAt instanceof Date && endsAt instanceof Date && endsAt < startsAt) {
+      // The day of the start without a time is no end.
+      if (days.includes("endsAt") && moment.tz(startsAt, timeZone).isSame(endsAt, "day")) {
+        delete fields["endsAt"];
+        if (!isOneDay) empty.add("endsAt");
+      }
+      // A day that stands once for both is the start's: an earlier end is after midnight.
+      else if (isOneDay) fields["endsAt"] = moment.tz(endsAt, timeZone).add(1, "day").toDate();
     }
     const lacksVideo = fields["enabledForZEMLO"] === true && !hasVideoService();
     const emptied = [...empty].filter((key) => !Object.hasOwn(fields, key));
