@@ -275,7 +275,9 @@ test("too many wrong passwords stop whoever guesses, for a while, and nobody els
   const guesses = await Promise.all(Array.from({ length: 12 }, () => guesser.logIn(withPassword("guess"))));
   expect(guesses.filter((answer) => answer === "login-failed")).toHaveLength(10);
   expect(await guesser.logIn(withPassword(PASSWORD))).toBe("too-many-attempts");
-  expect(told).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/ada\S*, from 10\.0\.0\.66$/));
+  expect(told).toHaveBeenCalledExactlyOnceWith(
+    expect.stringMatching(/ ada@example\.org, from 10\.0\.0\.66$/),
+  );
   expect(getCollection("users").findOne(ada)).toHaveProperty("failedLoginAttempts.0", expect.any(Date));
 
   const owner = new Client("10.0.0.2");

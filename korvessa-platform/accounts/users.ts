@@ -69,6 +69,13 @@ const afterFullStep = (begun: number): Promise<void> =>
     setTimeout(resolve, STEP * (1 + Math.random()) - ((performance.now() - begun) % STEP)),
   );
 
+/** By this the log names somebody: many have a name that says nothing. */
+function addressIn(user: Document | undefined): string | undefined {
+  const emails = user?.["emails"];
+  const first: unknown = Array.isArray(emails) ? emails[0] : undefined;
+  return isFields(first) && typeof first["address"] === "string" ? first["address"] : undefined;
+}
+
 /**
  * Throws unless this is the user's password. Nobody can tell from the answer or its time whether the user
  * exists, or has a password at all.
@@ -81,7 +88,7 @@ export async function requirePassword(
 ): Promise<Document> {
   const begun = performance.now();
   const tryPassword = async () => {
-    const { isAttack, takeBack } = beginAttempt(name, user?._id, origin);
+    const { isAttack, takeBack } = beginAttempt(addressIn(user) ?? name, user?._id, origin);
     const stored = storedPassword(user);
     try {
       // Under an attack nothing is computed for all the names that somebody invents: who fails learns nothing from the time.
