@@ -1,5 +1,6 @@
 import { warnOfShortCode } from "imports/manage/access-code";
 import { describeAdministrator, describeAdministrators, readAddress } from "imports/manage/administrators";
+import { followEvent } from "imports/manage/appearance";
 import { openStoredData } from "imports/manage/data";
 import { readEventDates } from "imports/manage/event-dates";
 import { readFreeDomain } from "imports/manage/event-domain";
@@ -14,7 +15,6 @@ import { createUniqueSlug, requireFreeSlug } from "korvessa-collections/collecti
 import type Community from "korvessa-collections/models/communities/community";
 import { endClaim } from "korvessa-collections/collections/users/claims";
 import { keepAsElsewhere, keepForOwner } from "korvessa-collections/collections/users/owner";
-import { renameBanner } from "korvessa-collections/templates/defaults/home-banner";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
@@ -48,6 +48,8 @@ async function findOrCreateAccount(
   return { accountId, isNew: true };
 }
 
+const SHOWN_ACCOUNTS = 10;
+
 type NewEvent = Readonly<{
   account: string;
   email: string;
@@ -64,7 +66,7 @@ async function makeEvent({
   fields,
   domain,
   sampleData,
-}: NewEvent): Promise<Readonly<{ event: Community; userId: string }>> {
+}: NewEvent): Promise<Readonly<{ event: Community; userId: string; isNewAccount: boolean }>> {
   const { accountId, isNew } = await findOrCreateAccount(account);
   try {
     await outbox.settled();
@@ -79,7 +81,7 @@ async function makeEvent({
       keepForOwner(event, email, "isAdmin");
       keepAsElsewhere(event);
       openPrivateMeetings(event);
-      return { event, userId };
+      return { event, userId, isNewAccount: isNew };
     });
   } catch (error) {
     if (isNew) {
@@ -116,6 +118,21 @@ const READERS: Readonly<Record<PermissionsMode, string>> = {
 function describeReaders({ slug = "", permissionsMode = USUAL.permissionsMode }: Community): string {
   const isClosed = permissionsMode === PERMISSIONS_MODES.PRIVATE;
   return `${READERS[permissionsMode]}, from now on${isClosed ? "." : `. Until you have them read it: "update-event ${slug} --access PRIVATE".`}`;
+}
+
+/** Whoever misspells an account gets another one, whose people and settings are others. */
+function describeAccount({ accountId, slug }: Community): string {
+  const accounts = getCollection(ACCOUNTS)
+    .find({}, { sort: { companyName: 1 } })
+    .fetch();
+  const others = accounts.filter(({ _id }) => _id !== accountId).map(({ companyName }) => companyName);
+  const shown = others.slice(0, SHOWN_ACCOUNTS).join(", ") + (others.length > SHOWN_ACCOUNTS ? ", …" : "");
+  const name = accounts.find(({ _id }) => _id === accountId)?.companyName;
+  return `The account "${name}" is new${
+    others.length > 0
+      ? `, beside ${shown}. If one of those was meant: "remove-event ${slug} --for-good", and make it again.`
+      : "."
+  }`;
 }
 
 type Options = Readonly<{
@@ -189,17 +206,31 @@ async function create(given: Options): Promise<void> {
   const domain = given.domain === undefined ? undefined : readFreeDomain(given.domain);
   const original = copyFrom === undefined ? undefined : findBase(copyFrom, account);
   const fields = fieldsOf(given, original);
-  const { event, userId } = await makeEvent({ account, email, fields, domain, sampleData: samples });
+  const { event, userId, isNewAccount } = await makeEvent({
+    account,
+    email,
+    fields,
+    domain,
+    sampleData: samples,
+  });
   // What another event's pages hold is copied now; only then is the event there.
   await outbox.settled();
-  if (original) renameBanner(event, original);
+  if (original) followEvent(event, original);
   const hint =
     (slug ?? given.domain)
       ? ""
       : `\nAnother address, before you tell it: "update-event ${event.slug} --slug NAME".`;
+  const notes = [
+    ...(isNewAccount ? [describeAccount(event)] : []),
+    ...(given.timeZone === undefined
+      ? [
+          `Its days and hours are those of ${event.timeZone}. For a place elsewhere, set { "timeZone": "Europe/Oslo" } in a file: "update-event ${event.slug} FILE".`,
+        ]
+      : []),
+  ];
   console.log(`
 ${name} is at ${event.appHost()}${hint}
-${describeReaders(event)}
+${[describeReaders(event), ...notes].join("\n")}
 Its pages are there a few seconds later, as soon as a server runs.
 ${describeAdministrator(event, email, userId)}
 ${describeAdministrators(event)}`);

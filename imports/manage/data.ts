@@ -15,12 +15,18 @@ type Options = Readonly<{
 /** Opens the store that the servers have open too: they hear of each change at once. */
 export async function openStoredData({ mayBegin = false }: Options = {}): Promise<SqlStore> {
   const folder = process.env["DATA_DIR"] || "data";
+  let isNew = false;
   if (!setting("databaseUrl")) {
     requireAccess(folder);
-    if (!mayBegin && !existsSync(storeFile(folder)))
+    isNew = !existsSync(storeFile(folder));
+    if (isNew && !mayBegin)
       throw new Error(`There is no data in "${resolve(folder)}": DATA_DIR has to name the servers' folder`);
   }
   const store = await openData(folder);
+  if (isNew)
+    console.log(
+      `A new store begins in "${resolve(folder)}", and no server runs on it yet: "npm start" with the same DATA_DIR and SETTINGS does. Where your servers run already, give this command theirs.`,
+    );
   followStore();
   return store;
 }

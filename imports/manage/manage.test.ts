@@ -45,6 +45,7 @@ const profiles = getCollection("people-profiles");
 
 test("an event is made with its administrator, changed, and filled from the examples", async () => {
   const made = await create();
+  expect(said[0]).toMatch(`A new store begins in "${folder}"`);
   const event = getCollection("communities").findOne({ slug: "tide-talks" }) ?? expect.fail();
   expect(event.startsAt).toEqual(new Date("2027-05-03T22:00:00Z"));
   expect(event.endsAt).toEqual(new Date("2027-05-06T21:59:59.999Z"));
@@ -89,6 +90,15 @@ test("an event is made with its administrator, changed, and filled from the exam
     "--preview",
   );
   expect(preview).toMatch(/Job title +→ title/);
+});
+
+test("whoever leaves the time zone open, or writes an account otherwise, hears what has come of it", async () => {
+  const event = ["--name", "Pier Days", "--starts", "2027-06-04", "--ends", "2027-06-05"];
+  const made = await manage("create-event", "--account", "Harbor", "--email", "boss@example.org", ...event);
+  const { timeZone } = getCollection("communities").findOne({ slug: "pier-days" }) ?? expect.fail();
+  expect(made).toMatch(`hours are those of ${timeZone}.`);
+  expect(made).toMatch('The account "Harbor" is new, beside Harbour.');
+  expect(await create("--slug", "piers", "--name", "Piers")).not.toMatch(/is new|hours are/);
 });
 
 test("a copied event looks like the other one, and is no more open, unless its maker says so", async () => {
