@@ -157,6 +157,29 @@ test("talks go with their session while the list has them there, stay out with i
   expect(meetings.findOne({ externalId: "4" })?.parentId).toBe(session("2")?._id);
 });
 
+test("a session whose talks stand in another list moves after them, and the answer says so", async () => {
+  const columns = {
+    Id: "externalId",
+    Title: "name",
+    Start: "startsAt",
+    End: "endsAt",
+    Of: "parentExternalId",
+  };
+  const [sessions, talks] = [await startList("Agenda", columns), await startList("Agenda", columns)];
+  const send = async (hour: number) => [
+    await sessions(`Id,Title,Start,End\n1,Day,2030-05-02 ${hour}:00,2030-05-02 ${hour + 1}:00`),
+    await talks(`Id,Title,Start,End,Of\n2,Talk,2030-05-02 ${hour}:00,2030-05-02 ${hour}:30,1`),
+  ];
+  const failing = (errorCount: number) => ({ lastRunSummary: { errorCount } });
+  expect(await send(10)).toMatchObject([failing(0), failing(0)]);
+  expect(await send(14)).toMatchObject([failing(1), failing(0)]);
+  expect(getCollection("import-run-logs").findOne({ errored: true })?.detailedError).toMatch(
+    "that one first",
+  );
+  expect(await send(14)).toMatchObject([failing(0), failing(0)]);
+  expect(session("1")?.startsAt).toEqual(session("2")?.startsAt);
+});
+
 test("bookings that are called off take nobody's session out, but whom they name leaves it", async () => {
   await (
     await startList("People", PEOPLE)

@@ -14,6 +14,8 @@ const isWithin = (child: Times, parent: Times): boolean =>
   (!parent.startsAt || !child.startsAt || child.startsAt >= parent.startsAt) &&
   (!parent._endsAt || !child._endsAt || child._endsAt <= parent._endsAt);
 
+export const OUT_OF_RANGE = "Parents and their children must start and end on the same range";
+
 /** The parts of a meeting take place during it. */
 export function checkFamily(change: MeetingChange): void {
   const { written, stored, communityId } = change;
@@ -27,6 +29,5 @@ export function checkFamily(change: MeetingChange): void {
   const children = written.parentId
     ? [moved]
     : meetings.find({ parentId: written._id ?? stored._id, removedAt: null }, { fields }).fetch();
-  if (parent && !children.every((child) => isWithin(child, parent)))
-    refuse("Parents and their children must start and end on the same range", INVALID_ERROR);
+  if (parent && !children.every((child) => isWithin(child, parent))) refuse(OUT_OF_RANGE, INVALID_ERROR);
 }
