@@ -104,9 +104,12 @@ export function release(userId: string, what: string): void {
     if (due?.includes(what)) noteDoubt(userId, address, { doubt, due: due.filter((each) => each !== what) });
 }
 
-/** Mails go to the first address. One behind it, or beside a proven one, names nobody until it is proven. */
+/**
+ * Mails go to the first address. One behind it, or beside a proven one, names nobody until it is proven, unless something
+ * waits for its owner: that would go to whoever has the other one.
+ */
 export function isMereClaim(userId: string, address: string, isAdministrator = false): boolean {
-  if (!doubtOf(userId, address, isAdministrator)) return false;
+  if (!doubtOf(userId, address, isAdministrator) || isAwaited(userId, address)) return false;
   const [first, ...others] = addressesOf(findUser({ _id: userId }));
   return first !== toAddress(address) || others.some((other) => !doubtOf(userId, other, isAdministrator));
 }

@@ -14,7 +14,7 @@ import "korvessa-communication/server/sending/owner-notice";
 import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { PeopleFinder } from "korvessa-importer/server/import/people-finder";
 import { runImport } from "korvessa-importer/server/import/run-import";
-import { doubtOf, doubtOwner } from "korvessa-platform/accounts/owner";
+import { doubtOf, doubtOwner, isAwaited } from "korvessa-platform/accounts/owner";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { randomSecret } from "korvessa-platform/random";
@@ -298,6 +298,20 @@ test("nobody takes along what waits for the owner of their address", async () =>
   await changeAddresses(await event.connect("administrator"), personId, [right]);
   expect(await isIn(client, next)).toBe(false);
   expect(await isIn(await logIn({ resume: mailedLink(userId) }), next)).toBe(true);
+});
+
+test("who proves an address of their own does not get what waits for the owner of the one before it", async () => {
+  const stranger = await signUp();
+  const { client, personId, userId, email, browser } = stranger;
+  const own = `own${++count}@fair.example`;
+  await changeAddresses(client, personId, [email, own]);
+  appoint(community, email);
+  const token = jwt.sign({ email: own }, SECRET, { expiresIn: 60 });
+  await (await event.connect()).call("login", { jwt: token, communityId, browser });
+  expect(doubtOf(userId, own)).toBeUndefined();
+  new PeopleFinder(community).findOwner(email);
+  expect(getCollection(USERS).findOneByEmail(email, accountId)?._id).toBe(userId);
+  expect(isAwaited(userId, email)).toBe(true);
 });
 
 test("an administration that waits for its owner opens no other event, and nobody's account", async () => {
