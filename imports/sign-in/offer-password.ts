@@ -6,13 +6,35 @@ import { call } from "korvessa-utilities/lib/ddp/call";
 
 const QUESTION = {
   title: "Choose a new password?",
-  text: "Somebody has signed up with your e-mail address. If it was you, press the button of the mail also in the browser in which you sign in. If it was not, or you no longer know the password, choose a new one: it signs out everybody else.",
+  text: "Somebody has signed up with your e-mail address. If it was you, sign in here once with your password: that ends the question. If it was not, or you no longer know the password, choose a new one: it signs out everybody else.",
   okText: "Choose a password",
   cancelText: "Not now",
 };
 
+const ASKED = "korvessa.password-offered";
+
+/** The addresses about which this browser has been asked. One without storage is asked each time. */
+function addressesAsked(): readonly string[] {
+  try {
+    return (localStorage.getItem(ASKED) ?? "").split(" ").filter(Boolean);
+  } catch {
+    return [];
+  }
+}
+
+function noteAsked(email: string): void {
+  try {
+    localStorage.setItem(ASKED, [...addressesAsked(), email].join(" "));
+  } catch {
+    // It is asked again.
+  }
+}
+
 async function offer(email: string): Promise<void> {
-  if (!(await isConfirmed(QUESTION))) return;
+  if (addressesAsked().includes(email)) return;
+  const wantsOne = await isConfirmed(QUESTION);
+  noteAsked(email);
+  if (!wantsOne) return;
   // People pass on the mail by which somebody has come here: it does not set a password itself.
   call("communication/sendPasswordReset", { email }, (error) => {
     if (error === undefined)
