@@ -29,11 +29,15 @@ export type AutoLogin = Readonly<{
 const presentUser = (): string | null => nonreactive(() => defaultConnection().userId());
 const isSignedIn = (): boolean => presentUser() !== null;
 
+/** It stands below the form to which "Sign in" leads from every page. */
+const NEW_LINK =
+  'Please sign in. If you have no password yet, "Forgot Your Password?" there sends you a new link.';
+
 /** Why nobody could be signed in, for the user: the message of a server's error ends with its code. */
 function explain(error: unknown): Error {
   const message =
     memberOf(error, "error") === LOGIN_EXPIRED
-      ? `This link has expired. ${isSignedIn() ? "You are still signed in." : "Please sign in, or ask for a new link."}`
+      ? `This link has expired. ${isSignedIn() ? "You are still signed in." : NEW_LINK}`
       : (textOf(error, "reason") ?? (error instanceof Error ? error.message : String(error)));
   return new Error(message, { cause: error });
 }

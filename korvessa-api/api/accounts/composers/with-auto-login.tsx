@@ -37,7 +37,8 @@ export const withAutoLogin =
         onLogout,
         onError(error) {
           _console.error("Error logging in", error);
-          dispatch(show(error.message, FLASH_ALERT));
+          // It comes while the page is still loading, and says what to do.
+          dispatch(show(error.message, FLASH_ALERT, null, false, 0));
         },
       });
     };
