@@ -6,7 +6,9 @@ import "korvessa-collections/collections";
 import { answerNotFound } from "imports/startup/server/error-pages";
 import "imports/startup/server/event-page";
 import "imports/startup/server/link-preview";
+import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { startWebServer } from "korvessa-platform/web/server";
 import { afterAll, expect, test, vi } from "vitest";
@@ -143,3 +145,18 @@ test.each(["WhatsApp/2.23", "TelegramBot (like TwitterBot)"])(
     ]);
   },
 );
+
+test("a link to an event is shown with the picture of its banner, else with a logo that every service draws", async () => {
+  const communityId = "dated";
+  const store = (collection: string, _id: string, fields: Fields) =>
+    getCollection(collection).table.insert({ _id, communityId, ...fields });
+  const pictureNow = async () =>
+    /og:image" content="([^"]*)"/.exec((await ask("dated.events.example")).body)?.[1];
+  getCollection("images").table.update({ _id: "logo" }, { $set: { url: "/logo.svg" } });
+  expect(await pictureNow()).toBeUndefined();
+  store("images", "harbour", { url: "/harbour.jpg" });
+  store("widgetConfigs", "buttons", { widgetName: HOME_BUTTONS });
+  store("widgetConfigs", "banner", { widgetType: "Hero", backgroundImageId: "harbour" });
+  store("widgetConfigs", "group", { childrenIds: ["banner", "buttons"] });
+  expect(await pictureNow()).toBe("https://dated.events.example/harbour.jpg");
+});

@@ -33,6 +33,15 @@ function findHomeGroup(communityId: string) {
   return buttons && widgets.findOne({ communityId, childrenIds: buttons._id });
 }
 
+export function findBanner(communityId: string) {
+  const _id = { $in: findHomeGroup(communityId)?.childrenIds ?? [] };
+  return getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS).findOne({
+    _id,
+    communityId,
+    widgetType: WIDGETS.HERO,
+  });
+}
+
 export const hasHomePage = (communityId: string): boolean => findHomeGroup(communityId) !== undefined;
 
 /**
@@ -95,8 +104,7 @@ type Renamed = Readonly<{
 export function renameBanner(event: Community, former: Community): Renamed {
   const { _id: communityId } = event;
   const widgets = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS);
-  const _id = { $in: findHomeGroup(communityId)?.childrenIds ?? [] };
-  const banner = widgets.findOne({ _id, communityId, widgetType: WIDGETS.HERO });
+  const banner = findBanner(communityId);
   if (!banner) return { hasChanged: false, own: [] };
   const now = wordsOf(event);
   const before = wordsOf(former);
