@@ -6,7 +6,7 @@ import type Campaign from "korvessa-collections/models/communication/campaign";
 import type Community from "korvessa-collections/models/communities/community";
 import { IN_A_NOTICE } from "korvessa-communication/server/sending/personal-links";
 import { isWanted } from "korvessa-communication/server/sending/preferences";
-import { hasMailServer } from "korvessa-communication/server/services/mail-service";
+import { findMailTrouble, hasMailServer } from "korvessa-communication/server/services/mail-service";
 import { paragraph, signInButton } from "korvessa-communication/server/setup/system-templates";
 import createUserCampaign from "korvessa-communication/utilities/create-user-campaign";
 import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
@@ -21,7 +21,7 @@ import { TYPES } from "korvessa-utilities/constants/notifications";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
 import type { CommandType } from "korvessa-vendor/commander";
 import { encode } from "korvessa-vendor/html-entities";
-import { partition, uniq } from "korvessa-vendor/lodash";
+import { partition, sumBy, uniq } from "korvessa-vendor/lodash";
 
 const {
   COMMUNICATION_CAMPAIGN_RUN_LOGS,
@@ -202,6 +202,23 @@ function send(
   });
 }
 
+/** How many mails have yet to go out, where something keeps them all back. */
+function describeWaiting(communityId: string, trouble: string | undefined): string | undefined {
+  const status = { $in: [CAMPAIGN_STATUS.QUEUED, CAMPAIGN_STATUS.SENDING] };
+  const waiting = campaigns().find({ communityId, name: INVITATION, status }).fetch();
+  const reason = trouble ?? waiting.find(({ failure }) => failure)?.failure;
+  if (!reason || waiting.length === 0) return undefined;
+  const campaignId = { $in: waiting.map(({ _id }) => _id) };
+  const runs = getCollection(COMMUNICATION_CAMPAIGN_RUNS).find({ communityId, campaignId });
+  const campaignRunId = { $in: runs.map(({ _id }) => _id) };
+  const done = getCollection(COMMUNICATION_CAMPAIGN_RUN_LOGS)
+    .find({ communityId, campaignRunId, completedAt: { $ne: null } })
+    .count();
+  const count = sumBy(waiting, ({ audienceList = [] }) => audienceList.length) - done;
+  return `${count} mails still wait, since the mail server takes none: ${reason}
+The servers go on trying for three hours. Whom they have not reached by then, "invite" writes to once more.`;
+}
+
 type Options = Readonly<{ to?: readonly string[]; all?: boolean; subject: string; text?: string }>;
 
 export function invite(program: CommandType): void {
@@ -227,12 +244,14 @@ export function invite(program: CommandType): void {
       const meant = to ? findAddressed(event, to) : all ? findMembers(event._id) : uninvited;
       const [members, unwilling] = to ? [meant, []] : partition(meant, "wantsMails");
       if (members.length > 0) send(event._id, letter, to ? ASKED_FOR : NEWS, members);
-      console.log(
+      const answer = [
         members.length > 0
           ? `${members.length} ${all ? "written to" : "invited"}. The servers send the mails as long as they run.`
           : "Everybody whom a mail can reach has an invitation already.",
-      );
-      if (unwilling.length > 0) console.log(describeUnwilling(unwilling));
-      if (unreachable.length > 0 && !to) console.log(describeUnreachable(unreachable));
+        describeWaiting(event._id, await findMailTrouble()),
+        unwilling.length > 0 ? describeUnwilling(unwilling) : undefined,
+        unreachable.length > 0 && !to ? describeUnreachable(unreachable) : undefined,
+      ];
+      console.log(answer.filter((part) => part !== undefined).join("\n"));
     });
 }

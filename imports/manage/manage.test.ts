@@ -330,10 +330,12 @@ test("an event shows its own look, and invites each member once", async () => {
   await manage("invite", "tides", "--to", "INGRID.solheim@example.com");
   await expect(manage("invite", "tides", "--to", "nobody@example.org")).rejects.toThrow("nobody@example.org");
   await manage("invite", "tides");
-  expect(await manage("invite", "tides")).toMatch("already");
+  expect(await manage("invite", "tides")).toMatch(/already.*\n\d+ mails still wait.*ECONNREFUSED/);
   await manage("invite", "tides", "--all", "--subject", "Another pier");
   const members = getCollection("people-profiles").find({ communityId }).count();
   expect(audience()).toEqual([1, members - 1, members]);
+  expect(await manage("update-event", "tides", "--slug", "ebb")).toMatch('"invite ebb --all" sends new ones');
+  await manage("update-event", "ebb", "--slug", "tides");
 });
 
 test("who wants no e-mails is named, and gets one that is for them alone", async () => {

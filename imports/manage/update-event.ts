@@ -129,6 +129,7 @@ async function update(named: string, file: string | undefined, options: Options)
   const staff = eventStaff.map(readAddress);
   await openStoredData();
   const event = findEvent(named);
+  const formerHost = event.appHost();
   const formerStaff = findMembers(event, removeEventStaff);
   const formerAdministrators = findMembers(event, removeAdministrator);
   requireAdministrator(event, formerAdministrators, address);
@@ -148,6 +149,11 @@ async function update(named: string, file: string | undefined, options: Options)
     ...(followEvent(findEvent(event._id), event) ? ["banner"] : []),
   ];
   if (changed.length > 0) console.log(`${event.name ?? event._id} has changed: ${changed.join(", ")}`);
+  const changedTo = findEvent(event._id);
+  if (event.hasLaunched && changedTo.appHost() !== formerHost)
+    console.log(
+      `Its address is ${changedTo.appHost()} now, and the links in earlier mails lead nowhere: "invite ${changedTo.slug ?? event._id} --all" sends new ones.`,
+    );
   if ("signUpAccessCode" in given || given["isSignUpEnabled"]) warnOfShortCode(findEvent(event._id));
   for (const line of describeMove(event, findEvent(event._id))) console.log(line);
   if (address) console.log(describeAdministrator(event, address, appoint(event, address)));

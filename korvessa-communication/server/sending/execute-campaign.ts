@@ -77,13 +77,23 @@ function finish(campaign: Campaign, run: CampaignRun, readers: number): void {
   campaigns().update(among, { $set, $unset });
 }
 
+const describe = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+
 /** The run stays open: who has the campaign sent again reaches those who are left. */
 function giveUp(campaign: Campaign, error: unknown): void {
-  const failure = error instanceof Error ? error.message : String(error);
+  const failure = describe(error);
   const { schedule } = campaign;
   const next = schedule && CampaignScheduler.getNextDateFromSchedule(schedule, moment());
   const status = next ? CAMPAIGN_STATUS.QUEUED : CAMPAIGN_STATUS.FAILED;
   note(campaign, { status, failure }, { status: CAMPAIGN_STATUS.SENDING });
+}
+
+/** Says of a campaign that waits why it does, as long as that is so. One with a time counts as given up by it. */
+function noteTrouble({ _id, communityId, schedule, failure }: Campaign, trouble: unknown): void {
+  if (schedule || (trouble === undefined && !failure)) return;
+  const change =
+    trouble === undefined ? { $unset: { failure: "" } } : { $set: { failure: describe(trouble) } };
+  campaigns().update({ _id, communityId, status: CAMPAIGN_STATUS.SENDING }, change);
 }
 
 /** Ends this job and has another one go on, so that a long campaign does not keep the others waiting. */
@@ -147,6 +157,7 @@ async function executeCampaign(job: Job): Promise<void> {
       giveUp(campaign, trouble);
       return;
     }
+    noteTrouble(campaign, trouble);
     const tried = isDelayed && !isAnybodyReached ? attempt + 1 : 0;
     const next = { ...data, campaignRunId: run._id, attempt: tried };
     continueLater(job, next, isDelayed ? FIRST_PAUSE * 2 ** Math.max(0, tried - 1) : 0);

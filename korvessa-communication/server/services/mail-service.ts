@@ -27,10 +27,10 @@ const TIMEOUT = 30_000;
 
 type Send = (mail: Mail) => Promise<void>;
 
-function sendBy(address: string): Send {
+function connectTo(address: string) {
   const { protocol, hostname, port, username, password } = new URL(address);
   const secure = protocol === "smtps:";
-  const transport = createTransport({
+  return createTransport({
     pool: true,
     maxConnections: CONNECTIONS,
     host: hostname,
@@ -43,6 +43,10 @@ function sendBy(address: string): Send {
     disableFileAccess: true,
     disableUrlAccess: true,
   });
+}
+
+function sendBy(address: string): Send {
+  const transport = connectTo(address);
   const from = noReplyAddress();
   return async ({ id, sender: { name, address = from, replyTo }, to, subject, html, text }) => {
     const messageId = `<${id}@${from.split("@").at(-1)}>`;
@@ -73,6 +77,21 @@ const findServer = (): string | undefined => {
 
 /** Whether mails leave this installation at all. */
 export const hasMailServer = (): boolean => findServer() !== undefined;
+
+/** Why the mail server does not let us in; nothing when it does. */
+export async function findMailTrouble(): Promise<string | undefined> {
+  const server = findServer();
+  if (!server) return undefined;
+  const transport = connectTo(server);
+  try {
+    await transport.verify();
+    return undefined;
+  } catch (error) {
+    return error instanceof Error ? error.message : String(error);
+  } finally {
+    transport.close();
+  }
+}
 
 function choose(): Send {
   const server = findServer();
