@@ -7,7 +7,7 @@ import { isPublished } from "korvessa-api/utils/access/rules";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { scoped } from "korvessa-api/utils/methods";
 import { requireShortTexts, ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { isOpen, placeInOrder, rangeBefore } from "korvessa-collections/collections/meta/place-in-order";
+import { countBefore, isOpen } from "korvessa-collections/collections/meta/place-in-order";
 import { countIdOf } from "korvessa-schema/models/meta/count-id";
 import { textOf } from "korvessa-utilities/common/operation";
 import { INVALID_ERROR } from "korvessa-utilities/constants/errors";
@@ -35,11 +35,9 @@ function countFor(viewer: Viewer, terms: Terms): Count & Readonly<{ _id: string 
   const divide = (whole: Terms): readonly [number, number] => {
     if (range === undefined) return [0, count(whole)];
     const within = { ...whole, findWithinRange: range };
-    const place = placeInOrder({ ...within, sortBy: terms["sortBy"] }, { find, count });
+    const before = countBefore({ ...within, sortBy: terms["sortBy"] }, { find, count });
     // To compare the texts of a long list with the range takes much longer than to find its place.
-    if (place !== undefined && isOpen(range)) return [place, count(whole) - place];
-    const before =
-      place ?? (Array.isArray(range) ? count({ ...whole, findWithinRange: rangeBefore(range) }) : 0);
+    if (isOpen(range)) return [before, count(whole) - before];
     return [before, count(within)];
   };
   const [beforeCount, matching] = divide(list);

@@ -1,7 +1,7 @@
 import type { Cursor } from "korvessa-platform/collection/cursor";
 import type { Document } from "korvessa-platform/documents/types";
 import { stored } from "korvessa-collections/collections/helpers/stored";
-import { placeInOrder, rangeBefore } from "korvessa-collections/collections/meta/place-in-order";
+import { countBefore } from "korvessa-collections/collections/meta/place-in-order";
 import Count from "korvessa-collections/models/meta/count";
 import countSchema from "korvessa-schema/models/meta/count";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
@@ -29,11 +29,7 @@ class Counts extends stored({ name: "counts", schema: countSchema, record: Count
         .findBy(filterType, wanted, { limit: Number(wanted["limit"]), skip: Number(wanted["skip"]) })
         .documents();
     const { searchBy: _filters, ...unfiltered } = terms;
-    const { findWithinRange: range } = terms;
-    const countBefore = (): number =>
-      placeInOrder(terms, { find, count }) ??
-      (Array.isArray(range) ? count({ ...terms, findWithinRange: rangeBefore(range) }) : 0);
-    const beforeCount = range === undefined ? 0 : countBefore();
+    const beforeCount = countBefore(terms, { find, count });
     return new Count({
       collectionName: collection._name,
       terms,

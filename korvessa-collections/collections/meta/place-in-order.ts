@@ -2,9 +2,9 @@ import type { Document } from "korvessa-platform/documents/types";
 import { compileSort } from "korvessa-platform/documents/sort";
 import { isFields } from "korvessa-platform/ejson";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
-import { memberOf } from "korvessa-utilities/common/operation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
-import { set } from "korvessa-vendor/lodash";
+import { get, set } from "korvessa-vendor/lodash";
 
 /** Comes after all texts that begin alike. */
 const LAST = "\uffff";
@@ -13,22 +13,21 @@ const LAST = "\uffff";
 const FEW = 500;
 
 /** The entries of a range that describe what lies before those of the given one. */
-export const rangeBefore = (range: readonly unknown[]): readonly unknown[] =>
+const rangeBefore = (range: readonly unknown[]): readonly unknown[] =>
   range.filter(isFields).map(({ field, gt, gte, lt, lte }) => ({ field, lt: gt ?? gte, gt: lt ?? lte }));
 
 /** Whether a range has one bound, so that it holds all that does not lie before it. */
 export const isOpen = (range: unknown): boolean =>
   Array.isArray(range) && range.length === 1 && isFields(range[0]) && Object.keys(range[0]).length === 2;
 
+type Read = Readonly<{ find: (terms: Terms) => readonly Document[]; count: (terms: Terms) => number }>;
+
 /**
  * How many records of a list come before a text, when the terms sort the list by the field that their range names:
  * a range compares texts by their characters, while lists put "de Boer" and "Émile" where people look for them. Nothing
  * where the range is none of texts.
  */
-export function placeInOrder(
-  terms: Terms,
-  { find, count }: Readonly<{ find: (terms: Terms) => readonly Document[]; count: (terms: Terms) => number }>,
-): number | undefined {
+function placeInOrder(terms: Terms, { find, count }: Read): number | undefined {
   const { findWithinRange: range, sortBy } = terms;
   const [entry] = Array.isArray(range) ? range : [];
   const [sort] = Array.isArray(sortBy) ? sortBy : [];
@@ -57,4 +56,27 @@ export function placeInOrder(
     }
     return start === end ? start : start + read(start, end).filter(isBefore).length;
   });
+}
+
+/** How many records of a list come before the first one within the range that its terms name. */
+export function countBefore(terms: Terms, read: Read): number {
+  const { findWithinRange: range, ...list } = terms;
+  if (!Array.isArray(range)) return 0;
+  const { count, find } = read;
+  const [sort] = Array.isArray(terms["sortBy"]) ? terms["sortBy"] : [];
+  const sorted = textOf(sort, "field");
+  const isAscending = memberOf(sort, "order") !== -1;
+  if (sorted !== undefined && sorted !== memberOf(range[0], "field")) {
+    const [first] = find({ ...terms, skip: 0, limit: 1 });
+    const value = get(first, sorted);
+    if (value == null) return first ? 0 : count(list);
+    const findWithinRange = [{ field: sorted, [isAscending ? "gte" : "lte"]: value }];
+    return countBefore({ ...list, findWithinRange }, read);
+  }
+  const place = placeInOrder(terms, read);
+  if (place !== undefined) return place;
+  // What has no value in the field, as a poster without a time, comes first.
+  return isOpen(range) && isAscending
+    ? count(list) - count(terms)
+    : count({ ...terms, findWithinRange: rangeBefore(range) });
 }

@@ -16,7 +16,7 @@ type State = Readonly<{
 type Moment = Readonly<{ valueOf: () => number }>;
 type Day = Readonly<{ startsAt?: Moment | undefined; endsAt?: Moment | undefined }>;
 
-type Target = Readonly<{ value: Date; condition: "gte"; field: string }>;
+type Target = Readonly<{ value: Date; condition: "gt" | "gte"; field: string }>;
 
 type Props = Readonly<{
   agendaView?: string | null | undefined;

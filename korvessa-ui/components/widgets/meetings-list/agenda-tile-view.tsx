@@ -1,5 +1,5 @@
 import { DaySwitcher } from "korvessa-ui/components/meetings/controls/day-switcher";
-import { jumpToPresent } from "korvessa-ui/components/meetings/present-hour";
+import { jumpToPresent } from "korvessa-ui/components/meetings/present-session";
 import { MeetingsTable } from "korvessa-ui/components/meetings/table/table";
 import { firstDay } from "korvessa-ui/components/paginable/agenda";
 import { ListWrapper } from "korvessa-ui/components/shared/lists/wrapper";
@@ -28,8 +28,7 @@ function useJumpToPresent({ community, calendar, isAtPresent, onQuickSkip }: Age
     // The first page is left out of an address, the place in it is not.
     if (isAtPresent || hasKeptPlace()) return;
     const end = community.endsAt && community.getDateTimeInTimeZone(community.endsAt);
-    if (end && community.getDateTimeInTimeZone().isBefore(end, "day"))
-      jumpToPresent(community, calendar, onQuickSkip);
+    if (end && community.getDateTimeInTimeZone().isBefore(end, "day")) jumpToPresent(calendar, onQuickSkip);
   }, [hash, community, calendar, isAtPresent, onQuickSkip]);
 }
 

@@ -1,4 +1,4 @@
-import { jumpToPresent } from "korvessa-ui/components/meetings/present-hour";
+import { jumpToPresent } from "korvessa-ui/components/meetings/present-session";
 import { hasKeptPlace } from "korvessa-ui/components/shared/tables/url-encodable/helpers";
 import MeetingsList from "korvessa-ui/components/widgets/meetings-list/meetings-list";
 import { isEqual, omit } from "korvessa-vendor/lodash";
@@ -20,7 +20,7 @@ export const AgendaList = memo(function AgendaList(props: Props) {
     calendarRef.current = true;
     const end = calendar.publicMeetingsEndsAtInTimeZone;
     if (!skip && !hasKeptPlace() && end && community.getDateTimeInTimeZone().isBefore(end, "hour"))
-      jumpToPresent(community, calendar, onQuickSkip);
+      jumpToPresent(calendar, onQuickSkip);
   }, [calendar, community, skip, onQuickSkip]);
   return <MeetingsList {...props} />;
 }, isSame);

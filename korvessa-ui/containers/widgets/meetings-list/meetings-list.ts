@@ -1,11 +1,10 @@
-import { presentHour } from "korvessa-ui/components/meetings/present-hour";
+import { presentSession } from "korvessa-ui/components/meetings/present-session";
 import { currentTimeSkippable } from "korvessa-ui/components/shared/tables/current-time-skippable";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { listInAddress } from "korvessa-ui/components/shared/tables/url-encodable/list-in-address";
 import { toTableTerms } from "korvessa-ui/components/shared/list-helpers";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import reduxTable from "korvessa-ui/composers/redux-table";
-import type { WidgetProps } from "korvessa-ui/composers/with-widget-data/with-widget-data";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import countsBySearchData from "korvessa-ui/containers/helpers/counts/by-search-data";
 import meetingsBySearch from "korvessa-ui/containers/helpers/meetings/by-search-data";
@@ -60,7 +59,7 @@ export default compose(
   searchable(),
   countsBySearchData({ collection: MEETINGS, filterProps: SCOPE }),
   knownCounts,
-  currentTimeSkippable({ getTarget: ({ community }: WidgetProps, now) => presentHour(community, now) }),
+  currentTimeSkippable({ getTarget: (_props, now) => presentSession(now) }),
   withWholeAgenda,
   meetingsBySearch()({ filterProps: SCOPE }),
   whenFound<RecordIn<"meetings">, "meetings">("meetings"),
