@@ -309,8 +309,9 @@ test("who proves an address of their own does not get what waits for the owner o
   const token = jwt.sign({ email: own }, SECRET, { expiresIn: 60 });
   await (await event.connect()).call("login", { jwt: token, communityId, browser });
   expect(doubtOf(userId, own)).toBeUndefined();
-  new PeopleFinder(community).findOwner(email);
-  expect(getCollection(USERS).findOneByEmail(email, accountId)?._id).toBe(userId);
+  // The next list names the owner.
+  const named = getCollection(USERS).findOrCreatePersonProfile({ accountId, communityId, email });
+  expect(named.userId).toBe(userId);
   expect(isAwaited(userId, email)).toBe(true);
 });
 
