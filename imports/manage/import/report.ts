@@ -7,12 +7,13 @@ import type { ImportJob } from "korvessa-schema/models/data-import/import-job/im
 import type { ImportRunLog } from "korvessa-schema/models/data-import/import-run-log/import-run-log";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
-import { groupBy, memoize, sortBy, sumBy, uniq } from "korvessa-vendor/lodash";
+import { groupBy, memoize, sortBy, sumBy, truncate, uniq } from "korvessa-vendor/lodash";
 
 const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS, IMPORT_RUNS } = COLLECTIONS_NAMES;
 
 /** By so many of its values a row is known again. */
 const SHOWN_VALUES = 4;
+const SHOWN_LENGTH = 80;
 
 /** One wrong column can make thousands of rows fail. */
 const SHOWN = 10;
@@ -64,7 +65,9 @@ export const describeRow = (
   );
   const values = uniq([...telling, ...Object.keys(inputRow)])
     .map((column) => cellOf(inputRow, column))
-    .filter((value) => value !== "" && value !== null && value !== undefined);
+    .filter((value) => value !== "" && value !== null && value !== undefined)
+    // A session's can name hundreds.
+    .map((value) => truncate(String(value), { length: SHOWN_LENGTH }));
   return `    ${values.slice(0, SHOWN_VALUES).join(", ") || "(an empty row)"}`;
 };
 

@@ -18,7 +18,7 @@ import { timestampable } from "korvessa-collections/collections/mixins/timestamp
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import virtualAttributes from "korvessa-collections/collections/mixins/virtual/virtual-attributes";
 import { mix } from "korvessa-collections/helpers/mix";
-import { findCalled, idKey } from "korvessa-collections/collections/data-import/last-imports";
+import { idKey, lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import { hashEmail } from "korvessa-collections/collections/people/email-hash";
 import { korvessaAdminRemovalSelector } from "korvessa-collections/collections/people/helpers";
 import { forgetUser } from "korvessa-collections/collections/people/removed-person";
@@ -28,6 +28,7 @@ import Person from "korvessa-collections/models/people/person";
 import * as peopleQueries from "korvessa-collections/query-builders/people";
 import personSchema, { type Person as PersonFields } from "korvessa-schema/models/people/person";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { partition } from "korvessa-vendor/lodash";
 
 type NewPerson = Readonly<{ userId: string; accountId: string }> & Partial<PersonFields>;
 
@@ -83,12 +84,14 @@ class People extends mix(
     const here = { communityId, removedAt: null };
     const owner = profiles.findOne({ ...here, "membership.externalId": code });
     if (owner) return owner.person();
-    // Another list may know somebody by it. Of two nobody is meant.
-    const _id = {
-      $in: findCalled({ key: idKey(code) }, communityId, "people").map(({ recordId }) => recordId),
-    };
-    const [called, ...others] = _id.$in.length > 0 ? profiles.find({ ...here, _id }).fetch() : [];
-    return others.length === 0 ? called?.person() : undefined;
+    // Another list may know somebody by it, or have done so before their ticket changed. Of two nobody is meant.
+    const notes = lastImports.find({ communityId, kind: "people", key: idKey(code) }).fetch();
+    for (const some of partition(notes, ({ isOff }) => !isOff)) {
+      const _id = { $in: some.map(({ recordId }) => recordId) };
+      const [called, ...others] = some.length > 0 ? profiles.find({ ...here, _id }).fetch() : [];
+      if (called) return others.length === 0 ? called.person() : undefined;
+    }
+    return undefined;
   }
 
   /** Follows a user's first address. With `force` also where it has not changed, for people without a hash. */

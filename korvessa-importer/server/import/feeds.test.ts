@@ -336,6 +336,9 @@ test("who has registered twice stays when the feed tells alone that one of both 
   listed = ["1"];
   await run();
   expect(here().map((one) => [one._id, idOf(one)])).toEqual([[before?._id, "2"]]);
+  // So does the badge that was printed with the former id.
+  const scanned = getCollection("people").getByQrCode("1", { _id: communityId, accountId: "" });
+  expect(scanned?._id).toBe(before?.personId);
 });
 
 test("two tickets of one person get a corrected name at once, or become one, and they are there once", async () => {
