@@ -814,7 +814,7 @@ test("speakers stand in the file's order as soon as that is another one", async 
   expect(await send("B,E,A")).toMatchObject(counts({ updatedCount: 0 }));
 });
 
-test("a session moves with its talks, whichever row comes first; talks go with it only where no row keeps them", async () => {
+test("a session moves with its talks, whichever row comes first; talks go with it unless the list has them elsewhere", async () => {
   nameAll();
   const mappings = {
     Id: "externalId",
@@ -842,7 +842,7 @@ test("a session moves with its talks, whichever row comes first; talks go with i
   await file.import(rows(10));
   expect(await file.import(rows(14))).toMatchObject(counts({ updatedCount: 3, errorCount: 0 }));
   const kept = meetings.findOne({ ...scope, externalId: "2" });
-  expect(await file.import(rows(14, "off"))).toMatchObject(counts({ removedCount: 2 }));
+  expect(await file.import(rows(14, "off", ""))).toMatchObject(counts({ removedCount: 2 }));
   expect(meetings.findOne({ ...scope, externalId: "2" })).toMatchObject({ _id: kept?._id });
   expect(meetings.findOne({ ...scope, externalId: "2" })).not.toHaveProperty("parentId");
   expect(peopleOf("2").map(([personId]) => personId)).toEqual([event.ann]);
