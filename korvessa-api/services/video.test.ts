@@ -14,6 +14,7 @@ const { getCollection } = await import("korvessa-platform/collection/registry");
 const { outbox } = await import("korvessa-platform/jobs/outbox");
 const { settings } = await import("korvessa-platform/settings");
 const { startJobs } = await import("korvessa-collections/testing/jobs");
+const { removeVideoMeeting } = await import("korvessa-collections/collections/meetings/video/follow-meeting");
 const { COMMUNITY_FEATURES } = await import("korvessa-utilities/constants/community-features");
 const { registerMembership } = await import("korvessa-utilities/lib/zoom/manager/add-registrant");
 const { endOverdueMeetings } = await import("korvessa-utilities/lib/zoom/manager/end-overdue-meetings");
@@ -74,6 +75,25 @@ test("each meeting gets the smallest host that is free, as long as there is one"
   const third = await vi.waitFor(() => hold({ ...plan(1), startsAt: at(1, "09:30") }));
   expect(heldAt(third).zoomUserId).toBe("arena");
   expect(service.meetings.size).toBe(3);
+});
+
+test("calls follow each other on one host, and whoever hangs up ends the meeting there", async () => {
+  const call = async (minutes: number): Promise<string> => {
+    const startsAt = new Date(Date.now() + minutes * 60_000);
+    const kind = { isPrivate: true, isTalkNow: true, enabledForZEMLO: true };
+    const id = meetings.insert({ communityId: event.communityId, startsAt, duration: 40, ...kind });
+    await vi.waitFor(() => expect(heldAt(id).zoomUserId).toBe("basic"));
+    return id;
+  };
+  const id = await call(0);
+  await call(40);
+  const { number } = heldAt(id);
+  const meeting = meetings.findOne(id);
+  if (meeting) removeVideoMeeting(meeting);
+  await vi.waitFor(() =>
+    expect(write().slice(-2)).toEqual([`PUT meetings/${number}/status`, `DELETE meetings/${number}`]),
+  );
+  await call(-1);
 });
 
 test("a change is told; a larger room or another kind of meeting needs a new one there", async () => {

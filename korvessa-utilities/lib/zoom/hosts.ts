@@ -28,6 +28,8 @@ export type Booking = Readonly<{
   zoomMeetingId?: string;
   type: number;
   isWebinar: boolean;
+  /** Two people speak at once, and hang up. */
+  isCall?: boolean | undefined;
   startsAt: Date;
   _endsAt: Date;
   /** When the service has last said that the meeting begins or ends. */
@@ -39,6 +41,7 @@ export type Booking = Readonly<{
 export type HostNeeds = Readonly<{
   type: number;
   isWebinar: boolean;
+  isCall?: boolean | undefined;
   startsAt: Date | undefined;
   /** In minutes. */
   duration: number | undefined;
@@ -58,7 +61,7 @@ const MINUTE = 60_000;
 const USUAL_MINUTES = 60;
 const { START_BEFORE_MINUTES, END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
 
-/** Speakers come before the start, and the meeting may go on after its end. */
+/** Speakers come before the start, and the meeting may go on after its end. Calls need none of it. */
 const GAP = (START_BEFORE_MINUTES + END_AFTER_MINUTES) * MINUTE;
 
 function periodOf({ startsAt = new Date(), duration }: HostNeeds): Pick<Booking, "startsAt" | "_endsAt"> {
@@ -76,7 +79,11 @@ function findFree(needs: HostNeeds, isOwn: (booking: Booking) => boolean): Host[
       startsAt: { $lt: new Date(_endsAt.getTime() + GAP) },
     })
     .fetch()
-    .filter((booking) => !isOwn(booking));
+    .filter(
+      (booking) =>
+        !isOwn(booking) &&
+        (!(needs.isCall || booking.isCall) || (booking.startsAt < _endsAt && booking._endsAt > startsAt)),
+    );
   const busy = new Set(taken.map(({ zoomUserId }) => zoomUserId));
   const room = (host: Host): number => roomOf(host, needs.isWebinar);
   return hosts
@@ -116,13 +123,16 @@ export function bookHost(
   needs: HostNeeds &
     Readonly<{ meetingId: string; zoomUserId?: string | undefined; heldBy?: string | undefined }>,
 ): Readonly<{ booking: Booking; licenseCapacity: number | undefined }> {
-  const { meetingId, type, isWebinar, zoomUserId, heldBy } = needs;
+  const { meetingId, type, isWebinar, isCall, zoomUserId, heldBy } = needs;
   return atomic(() => {
     const free = zoomUserId ? [] : findFree(needs, (booking) => booking.meetingId === meetingId);
     const host = zoomUserId ? hosts.findOne(zoomUserId) : (free.find(({ _id }) => _id === heldBy) ?? free[0]);
     const chosen = zoomUserId ?? host?._id;
     if (!chosen) throw new MethodError(NO_HOST, NO_HOST_REASON, { necessaryLicenses: 1, availableCount: 0 });
-    const booking = { _id: meetingId, meetingId, zoomUserId: chosen, type, isWebinar, ...periodOf(needs) };
+    const booking = {
+      ...{ _id: meetingId, meetingId, zoomUserId: chosen, type, isWebinar, ...periodOf(needs) },
+      ...(isCall && { isCall }),
+    };
     setBooking(meetingId, booking);
     return { booking, licenseCapacity: host && roomOf(host, isWebinar) };
   });

@@ -12,6 +12,7 @@ export const buildMeetingPayload = (meeting: Meeting, zoomUserId?: string, _forc
   startsAt: meeting.startsAt,
   duration: meeting.duration,
   isWebinar: meeting.isWebinar(),
+  isCall: Boolean(meeting.isPrivate && meeting.isTalkNow),
   communityId: meeting.communityId,
   description: meeting.description,
   type: meeting.getZoomLicenseType(),

@@ -138,7 +138,11 @@ export async function removeMeeting(meeting: HeldMeeting): Promise<void> {
   const { _id, externalWebinar } = meeting;
   const zoomMeetingId = externalWebinar?.id;
   logZoomApi("Removing meeting", { meetingId: _id, zoomMeetingId });
-  if (zoomMeetingId) await erase(zoomMeetingId, isWebinarThere(meeting));
+  const isWebinar = isWebinarThere(meeting);
+  const startsAt = findBooking(_id)?.startsAt;
+  // The service does not remove what is under way.
+  if (zoomMeetingId && startsAt && startsAt <= new Date()) await endMeeting({ zoomMeetingId, isWebinar });
+  if (zoomMeetingId) await erase(zoomMeetingId, isWebinar);
   // The meeting may be held anew by now.
   const booking = findBooking(_id);
   if (booking?.zoomMeetingId === zoomMeetingId) setBooking(_id, undefined);

@@ -8,14 +8,19 @@ import { fakeVideoService } from "korvessa-collections/collections/meetings/test
 import { getCollection } from "korvessa-platform/collection/registry";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { Job } from "korvessa-platform/jobs/job";
+import { outbox } from "korvessa-platform/jobs/outbox";
 import { ALL_COMMUNITY_FEATURES_VALUES } from "korvessa-utilities/constants/community-features";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { without } from "korvessa-vendor/lodash";
 
-fakeVideoService();
+const video = fakeVideoService();
 const event = await TestEvent.start();
-afterAll(() => event.stop());
+outbox.start();
+afterAll(async () => {
+  await outbox.stop();
+  await event.stop();
+});
 
 const C = COLLECTIONS_NAMES;
 const { communityId, organizationId, people } = event;
@@ -205,14 +210,36 @@ test("two who call at once are not put through to the same person", async () => 
   expect(await respond(member, again, "hangup")).toMatch(/^not-allowed/);
 });
 
-test("the meeting of a call is over when one of the two hangs up", async () => {
+test("the meeting of a call is over when one of the two hangs up, also at the video service", async () => {
   const id = await ring(member);
   const { meetingId } = Object(await respond(bob, id, "accept"));
+  await vi.waitFor(() => expect(video.calls).toContain(`create ${meetingId}`));
+  const { startsAt } = getCollection(C.MEETINGS).findOne(meetingId) ?? {};
+  vi.setSystemTime(Number(startsAt));
   await pass(5 * 60);
   await respond(member, id, "hangup");
   const meeting = getCollection(C.MEETINGS).findOne(meetingId);
   expect(meeting?.duration).toBe(5);
   expect(meeting?._endsAt).toEqual(new Date());
+  await vi.waitFor(() => expect(video.calls).toContain(`remove ${meetingId}`));
+});
+
+test("a call that is over before the video service has answered keeps no host there", async () => {
+  const { createZoomMeeting } = video.service;
+  let answer: (() => void) | undefined;
+  video.service.createZoomMeeting = async (meeting) => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    await createZoomMeeting(meeting);
+  };
+  const id = await ring(member);
+  const { meetingId } = Object(await respond(bob, id, "accept"));
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  video.service.createZoomMeeting = createZoomMeeting;
+  await respond(member, id, "hangup");
+  answer?.();
+  await vi.waitFor(() =>
+    expect(video.calls.slice(-2)).toEqual([`create ${meetingId}`, `remove ${meetingId}`]),
+  );
 });
 
 test("a missed direct call is not passed on, and told once to the one who was called", async () => {

@@ -5,6 +5,7 @@ import {
 } from "korvessa-api/api/organizations/talk-now/helpers";
 import { ringNext } from "korvessa-api/api/organizations/talk-now/routing";
 import type Call from "korvessa-collections/models/organizations/talk-now";
+import { removeVideoMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
 import { isStaffOf } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
@@ -91,11 +92,13 @@ function decline(call: Call, { communityId, personId }: Party): void {
   ringNext(call);
 }
 
-/** Both know that it is over, and nobody needs to hear of a change. */
+/** Both know that it is over, and nobody needs to hear of a change. Its host at the video service is free for the next call. */
 function endMeeting(meetingId: string): void {
   const meetings = getCollection(MEETINGS);
-  const { startsAt, duration = 0, communityId } = meetings.findOne(meetingId) ?? {};
-  if (!startsAt) return;
+  const meeting = meetings.findOne(meetingId);
+  if (!meeting?.startsAt) return;
+  const { startsAt, duration = 0, communityId } = meeting;
+  removeVideoMeeting(meeting);
   const minutes = Math.max(1, Math.ceil((Date.now() - startsAt.getTime()) / MINUTE));
   if (minutes < duration)
     meetings.update(meetingId, { $set: { startsAt, duration: minutes } }, { communityId, noHooks: true });

@@ -70,10 +70,14 @@ async function inTurn(meetingId: string, work: () => Promise<void>): Promise<voi
   await end;
 }
 
+/** Somebody may hang up before the service has answered. */
+const isCallOver = (meeting: Meeting): boolean =>
+  Boolean(meeting.isPrivate && meeting.isTalkNow) && meeting.hasEnded(0);
+
 /** A meeting that was held there before goes on there, or else makes room for a new one. */
 async function create({ meetingId, zoomUserId }: VideoWork): Promise<void> {
   const meeting = find(meetingId);
-  if (!meeting?.enabledForZEMLO) return;
+  if (!meeting?.enabledForZEMLO || isCallOver(meeting)) return;
   const service = videoService.get();
   if (meeting.externalWebinar?.id) {
     logZEMLO("[zoom] creating meeting - meeting with zoom data - trying to update it first", { meetingId });
@@ -94,6 +98,8 @@ async function create({ meetingId, zoomUserId }: VideoWork): Promise<void> {
     getCollection(COLLECTIONS_NAMES.MEETINGS).update(meetingId, { $unset: { externalWebinar: "" } }, options);
   }
   await service.createZoomMeeting({ meetingId, zoomUserId });
+  const held = find(meetingId);
+  if (held && isCallOver(held)) await service.removeZoomMeeting(leftBehindSchema.parse(held));
 }
 
 /** What the service has said is for the log. Whoever waits for the work hears what they can do. */

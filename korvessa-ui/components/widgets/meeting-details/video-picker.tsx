@@ -6,7 +6,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useInterval } from "korvessa-ui/hooks/use-interval";
 import type { StoreState } from "korvessa-ui/store-state";
-import { useState } from "korvessa-vendor/react";
+import { useEffect, useState } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
 import { useIntl } from "korvessa-vendor/react-intl";
 import { useSelector } from "korvessa-vendor/react-redux";
@@ -42,6 +42,24 @@ function liveCard(
   };
 }
 
+/** So long the video service may take to prepare somebody's way in, in milliseconds. */
+const PATIENCE = 30_000;
+
+/** What is said in the place of a way in that is missing; nothing while there is one. */
+function useLack(isMissing: boolean): string | undefined {
+  const [isLong, setIsLong] = useState(false);
+  useEffect(() => {
+    if (!isMissing) return undefined;
+    const timer = setTimeout(() => setIsLong(true), PATIENCE);
+    return () => {
+      clearTimeout(timer);
+      setIsLong(false);
+    };
+  }, [isMissing]);
+  if (!isMissing) return undefined;
+  return isLong ? "There is no video for this meeting at the moment" : "The video is being prepared …";
+}
+
 const selectUserId = ({ auth }: StoreState) => auth.get("userId");
 
 /** The videos of a session as cards among which its members choose. */
@@ -62,8 +80,11 @@ function PickerView({
   const [, setSeen] = useState<string>();
   // Drawn each second, the page would begin a slow device's player again and again.
   useInterval(() => setSeen(JSON.stringify(read())), videos.length > 0 ? 1000 : null, [meeting]);
-  if (videos.length === 0) return null;
   const status = read();
+  const isOpen = status.isAllowedToJoin || status.isAllowedToStart;
+  const isLive = videos.some(({ isLiveMeetingVideo }) => isLiveMeetingVideo);
+  const lack = useLack(isLive && isOpen && !joinLiveMeetingData.url);
+  if (videos.length === 0) return null;
   const switchText = intl.formatMessage({
     id: "switch.to.this.video",
     defaultMessage: "Switch to this video",
@@ -74,6 +95,7 @@ function PickerView({
     const selected = video._id === selectedId;
     if (!video.isLiveMeetingVideo)
       return { name: video.name, linkText: selected ? playingText : switchText, selected, onClick: select };
+    if (lack) return { name: lack, disabled: true };
     const { onClick, openInNewTab } = joinLiveMeetingData;
     return {
       ...joinLiveMeetingData,
