@@ -26,6 +26,20 @@ const termsFor = (props: Chat): object => ({
 
 type Messages = Readonly<{ messages?: readonly RecordIn<typeof MESSAGES>[] | undefined }>;
 
+type Pages = Messages & Readonly<{ filterCount?: number; skip?: number; limit?: number }>;
+
+/**
+ * The lines are counted once, and more are written meanwhile: behind full pages there may be another one. A page that
+ * turns out to be empty is the last.
+ */
+const growingCount = adds(
+  "growingCount",
+  ({ messages = [], filterCount = 0, skip = 0, limit = Infinity }: Pages) => {
+    const next = messages.length >= skip + limit ? skip + limit : skip;
+    return { filterCount: Math.max(filterCount, messages.length, next && next + 1) };
+  },
+);
+
 /** Neither the beginning of the chat nor what replies to a line. */
 const onlyLines = adds("onlyLines", ({ messages = [] }: Messages) => ({
   messages: messages.filter(({ parentId, postId }) => parentId && parentId === postId),
@@ -53,6 +67,7 @@ const messagesByChatForumId = (options: Options = {}) =>
       propName: "messages",
       publicationName: "messages/messages#byChatForum",
     })(),
+    growingCount,
     onlyLines,
   );
 
