@@ -108,6 +108,14 @@ test.each([
   else expect(text).not.toMatch(/pin/i);
 });
 
+test("whoever deletes a message reads whose it is and what it says", async () => {
+  openControls({});
+  settle(() =>
+    [...page.querySelectorAll("button")].find(({ textContent }) => textContent?.trim() === "Delete")?.click(),
+  );
+  await vi.waitFor(() => expect(document.body.textContent).toContain("Unknown person: Hello"));
+});
+
 /** A form whose messages are answered by hand. */
 function drawForm(options: Partial<CreateFormProps>) {
   window.matchMedia ??= vi.fn(() => ({ matches: false }) as MediaQueryList);

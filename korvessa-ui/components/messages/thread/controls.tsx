@@ -8,9 +8,11 @@ import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { getCollection } from "korvessa-platform/collection/registry";
+import stripHtml from "korvessa-utilities/common/strip-html";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_ALERT, FLASH_SUCCESS } from "korvessa-utilities/constants/flashes";
 import { CRUD, GROUPS, TARGET_ROLES, WHEN } from "korvessa-utilities/constants/permissions";
+import { truncate } from "korvessa-vendor/lodash";
 import { useDispatch } from "korvessa-vendor/react-redux";
 import type { ReactNode } from "korvessa-vendor/react";
 
@@ -46,6 +48,9 @@ function useRights(message: Message) {
     };
   }, [message, communityId, profile, userId]);
 }
+
+/** So much of a message tells it from the others. */
+const SHOWN_LENGTH = 140;
 
 type EntryProps = Readonly<{ icon: string; onClick: (event: never) => void; children: ReactNode }>;
 
@@ -113,6 +118,11 @@ export default function MessageControls({ message, destroy, pin, linkToMessage }
           dispatch={dispatch}
           onAction={() => void destroy(message._id).catch(tell)}
         >
+          {/* Lines of a lively chat move under the pointer: it may be another one that is meant. */}
+          <p>
+            <strong>{message.authorProfile()?.getFullName() || "Unknown person"}</strong>:{" "}
+            {truncate(stripHtml(message.body), { length: SHOWN_LENGTH }) || "a picture"}
+          </p>
           {message.messagesCount ? "What was answered to it goes too." : "It cannot be brought back."}
         </ConfirmAction>
       )}
