@@ -1,7 +1,7 @@
 import { constants, existsSync } from "node:fs";
 import { copyFile, link, mkdir, open, readdir, rename, rm } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
-import { makeDataFolder } from "korvessa-platform/store/access";
+import { keepPrivate, makeDataFolder } from "korvessa-platform/store/access";
 import { isAlive } from "korvessa-platform/store/alive";
 import { DAMAGED, isDamaged } from "korvessa-platform/store/damage";
 import { Engine, IN_MEMORY, isBusy } from "korvessa-platform/store/engine";
@@ -39,6 +39,8 @@ export async function backUp(store: Store, options: BackupOptions = {}): Promise
   const file = join(folder, `store-${new Date().toISOString().replaceAll(/[:.]/g, "-")}.db`);
   const unfinished = `${file}.${process.pid}`;
   try {
+    // The operator may have made the folder, open to others. The copy fills an empty file, which keeps its rights.
+    keepPrivate(unfinished);
     await store.reader.copyTo(unfinished);
     await flush(unfinished);
     await rename(unfinished, file);

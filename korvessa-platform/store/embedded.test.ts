@@ -215,7 +215,7 @@ test("a store that was left for a database opens no more, and says where its doc
   await expect(openPlace({ folder })).rejects.toThrow(/^(?!.*secret).*moved to db\.example:5433\/events/);
 });
 
-test("a proxy can pass through the folder, and other users read nothing of the documents", () => {
+test("a proxy can pass through the folder, and other users read nothing of the documents", async () => {
   const folder = join(testFolder(), "data");
   const files = ["", "-wal", "-shm"].map((end) => join(folder, `store.db${end}`));
   const rights = (path: string) => statSync(path).mode & 0o777;
@@ -224,6 +224,9 @@ test("a proxy can pass through the folder, and other users read nothing of the d
   expect(files.map(rights)).toEqual([0o600, 0o600, 0o600]);
   // As earlier versions have made them.
   for (const file of files) chmodSync(file, 0o644);
-  expect(embeddedStore({ folder }).open("notes").count({ selector: {} })).toBe(1);
+  const store = embeddedStore({ folder });
+  expect(store.open("notes").count({ selector: {} })).toBe(1);
   expect(files.map(rights)).toEqual([0o600, 0o600, 0o600]);
+  // A folder of the operator's own is open to them.
+  expect(rights(await backUp(store, { folder: testFolder() }))).toBe(0o600);
 });
