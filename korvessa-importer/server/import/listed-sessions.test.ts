@@ -125,6 +125,9 @@ test("a row for each speaker, seat or tag makes one record that has all of them,
     await bookings(`Session,For\n${text}`);
     expect(whoIsIn("2")).toEqual(coming);
   }
+  // A column that is missing says nothing.
+  await bookings("Session,Note\n2,early\n2,late");
+  expect(whoIsIn("2")).toEqual(["Bob", "Cem"]);
 });
 
 test("talks go with their session while the list has them there, stay out with it, and are back with it", async () => {

@@ -38,6 +38,9 @@ type Repeated = Readonly<{
 
 const textOf = (record: Fields, column: string): string => toString(cellOf(record, column)).trim();
 
+const isThere = (records: readonly Fields[], column: string): boolean =>
+  records.some((record) => cellOf(record, column) !== undefined);
+
 /** One row that names in these columns whom and what all of the rows name there. */
 const joined = (rows: readonly Fields[], columns: readonly string[]): Fields => ({
   ...rows[0],
@@ -60,7 +63,10 @@ export function joinRepeatedRows(
   { mappings, targets, collectionName, kind }: Reading,
 ): Repeated {
   const isList = new Map(targets.map((target) => [target.field, LISTS.includes(target.kind)]));
-  const read = Object.keys(mappings).filter((column) => [mappings[column]].flat().some(Boolean));
+  // A column that a file does not have says nothing.
+  const read = Object.keys(mappings).filter(
+    (column) => [mappings[column]].flat().some(Boolean) && isThere(records, column),
+  );
   const [lists, columns] = partition(read, (column) =>
     [mappings[column]].flat().every((field) => isList.get(String(field))),
   );
@@ -119,8 +125,10 @@ export function partSeats(
   valid: readonly Fields[],
   mappings: Readonly<Fields>,
 ): Seats {
-  const columns = Object.keys(mappings).filter((column) =>
-    [mappings[column]].flat().some((field) => String(field).startsWith(PEOPLE)),
+  const columns = Object.keys(mappings).filter(
+    (column) =>
+      [mappings[column]].flat().some((field) => String(field).startsWith(PEOPLE)) &&
+      isThere(calledOff, column),
   );
   const [readId, readName] = ["externalId", "name"].map((field) => cellReader(mappings, field));
   const [seats, removed] = partition(

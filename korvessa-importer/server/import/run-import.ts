@@ -33,6 +33,8 @@ const MOST_NAMES = 20;
 /** Further runs of a feed or a list are removed, with a log for each of their rows. */
 const KEPT_RUNS = 10;
 
+const isFeed = ({ dataSource }: Job): boolean => dataSource === IMPORT_JOB_DATA_SOURCES.DATA_FEED;
+
 /** The run that was interrupted, or a new one with the settings that the job has now. */
 function beginRun(job: Job): Run {
   const runs = getCollection(IMPORT_RUNS);
@@ -99,9 +101,9 @@ async function recordsOf(run: Run, { signal, aside }: Task): Promise<Fields[]> {
 }
 
 /** A feed's columns are matched anew at each run: what nobody has answered yet, and what is new here, comes later. */
-function matched(run: Run, { dataSource, dataModelName }: Job, records: readonly Fields[]): Run {
-  const collectionName = MODELS[dataModelName]?.collectionName;
-  if (dataSource !== IMPORT_JOB_DATA_SOURCES.DATA_FEED || !collectionName) return run;
+function matched(run: Run, job: Job, records: readonly Fields[]): Run {
+  const collectionName = MODELS[job.dataModelName]?.collectionName;
+  if (!isFeed(job) || !collectionName) return run;
   const aim = { targets: findTargets(run.communityId, collectionName), collectionName };
   const fieldMappings = { mappings: feedMappings(records, run.fieldMappings?.mappings ?? {}, aim) };
   getCollection(IMPORT_RUNS).update(run._id, { $set: { fieldMappings } });
@@ -123,7 +125,7 @@ async function importRecords(run: Run, job: Job, community: Community, task: Tas
   const { signal, onProgress, length } = task;
   const records = await recordsOf(run, task);
   if (records.length === 0) {
-    if (job.feedInfo && isWhole(run, job)) tellMissing(run, await noteAllMissing(job, community));
+    if (isFeed(job) && isWhole(run, job)) tellMissing(run, await noteAllMissing(job, community));
     return;
   }
   const source = findSource(job);
@@ -226,7 +228,9 @@ async function removeOldRuns(importJobId: string): Promise<void> {
   const job = jobs.findOne(importJobId);
   const { communityId, fileInfo } = job ?? {};
   // Those of a feed from the last that was told of everybody still say how things stand, unless they have brought no row.
-  const present = new Set((job?.feedInfo ? findPresentRuns(job) : []).filter(hasRows).map(({ _id }) => _id));
+  const present = new Set(
+    (job && isFeed(job) ? findPresentRuns(job) : []).filter(hasRows).map(({ _id }) => _id),
+  );
   // Each file of a list is a job of its own.
   const files = fileInfo?.source
     ? jobs.find({ communityId, "fileInfo.source": fileInfo.source }, { fields: { _id: 1 } }).fetch()
