@@ -3,6 +3,7 @@ import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { filtersCommonSchema } from "korvessa-utilities/common/schema/filters";
 import { SEARCH_ALL_FIELD, SEARCH_CACHE_VALUE_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { COMPARATOR_OPERATOR, LIST_FILTER_TYPES } from "korvessa-utilities/constants/list-filter";
+import { typedWords } from "korvessa-utilities/common/typed-words";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 import { escapeRegExp } from "korvessa-vendor/lodash";
 
@@ -61,6 +62,8 @@ function conditionOf(entry: SearchEntry, comparator: string): Selector | undefin
   // Whether there is a date at all is asked with the comparator for dates.
   if (comparator === GREATER_THAN_EQUAL && typeof value === "boolean") return { $exists: value };
   const operand = typeof value === "string" ? (READ_VALUE.get(type)?.(value) ?? value) : value;
+  // A box that nobody has ticked says no, and is stored as nothing.
+  if (operand === false && comparator === EQUALS) return { $ne: true };
   const [number, forLists] = [numberIn(operand), FOR_LISTS.get(comparator)];
   if (number !== undefined && forLists) return { [forLists]: [number, String(number)] };
   const isList = comparator === ANY_IN_ARRAY || comparator === ALL_IN_ARRAY;
@@ -76,7 +79,19 @@ function onField(field: string, condition: Selector, entry: SearchEntry): Select
     : { $or: [{ [field]: condition }, { [field]: number }] };
 }
 
+/** The words of what somebody types in search of a record; nothing unless there are several. */
+function wordsOf(entry: SearchEntry): readonly string[] | undefined {
+  const { value, field, fieldKey, comparator, sensitive, interior } = entry;
+  const isEverywhere = field === SEARCH_ALL_FIELD || fieldKey === SEARCH_ALL_FIELD;
+  const isOnTexts = isEverywhere || (comparator === REGEX && TEXT_FIELDS.includes(field ?? ""));
+  if (typeof value !== "string" || !isOnTexts || sensitive || interior === false) return undefined;
+  const words = typedWords(value);
+  return words.length > 1 ? words : undefined;
+}
+
 function selectorOf(entry: SearchEntry): Selector | undefined {
+  const words = wordsOf(entry);
+  if (words) return { $and: words.flatMap((value) => selectorOf({ ...entry, value }) ?? []) };
   const { field, fieldKey, comparator, elemMatch } = entry;
   const isEverywhere = field === SEARCH_ALL_FIELD || fieldKey === SEARCH_ALL_FIELD;
   const condition = conditionOf(entry, isEverywhere ? REGEX : comparator || EQUALS);
