@@ -1,3 +1,4 @@
+import { SEARCH_RESULTS } from "korvessa-utilities/lib/search-result";
 import { afterAll, expect, test, vi } from "vitest";
 import "korvessa-api/publications";
 import { OpenPages } from "korvessa-api/publications/testing/open-pages";
@@ -298,6 +299,18 @@ test("nobody guesses hidden fields by searching, sorting or counting", async () 
   }
 });
 
+test("a whole list that is asked for its order has private meetings in their places", async () => {
+  const client = await event.connect("otherMember");
+  const breakfast = event.store(C.MEETINGS, { ...about, communityId, name: "Breakfast", isPrivate: true });
+  event.store(C.MEETINGS_MEMBERSHIPS, {
+    ...{ communityId, meetingId: breakfast, personId: otherMember.personId, rolesIds: [attendee] },
+  });
+  const terms = { ...scope, ignoreIsPrivate: true, resultId: "printed" };
+  await client.subscribe("meetings/meetings#bySearch", terms);
+  expect(client.documents(SEARCH_RESULTS)).toMatchObject({ printed: { ids: [past, breakfast, talk] } });
+  event.change(C.MEETINGS, breakfast, { removedAt: new Date() });
+});
+
 test("a search looks only in texts that its reader gets", async () => {
   const attribute = (name: string, fields: object = {}) =>
     event.store(C.PROFILES_ATTRIBUTES, {
@@ -336,6 +349,8 @@ test("a search looks only in texts that its reader gets", async () => {
   for (const [collectionName, value, ...found] of [
     [C.PEOPLE_PROFILES, "da lov", 1, 1, 1],
     [C.PEOPLE_PROFILES, "ACME", 1, 1, 1],
+    [C.PEOPLE_PROFILES, "tools-acme,  ada", 1, 1, 1],
+    [C.PEOPLE_PROFILES, "love vega", 0, 1, 1],
     [C.PEOPLE_PROFILES, "vega", 0, 1, 1],
     [C.MEETINGS, "race ston", 1, 1, 1],
     [C.MEETINGS, "backst", 0, 1, 1],

@@ -11,6 +11,7 @@ import type { PublishedCursor, PublishedPart } from "korvessa-platform/publicati
 import { StoredCollection } from "korvessa-collections/collections/helpers/stored";
 import type { Queryable } from "korvessa-collections/collections/mixins/queryable2";
 import type { ReadAttribute } from "korvessa-platform/schema/readers";
+import { textOf } from "korvessa-utilities/common/operation";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { INVALID_ERROR, PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";
@@ -331,7 +332,8 @@ export function findReadable(
   const findableBy = viewer.isAdministrator ? {} : (ruleOf(collection).findableBy ?? {});
   if (!Object.entries(findableBy).every(([field, of]) => asksWithKnownIds(viewer, query, field, of)))
     return new Found([]);
-  const isPaged = (query.limit ?? 0) > 1 || (query.skip ?? 0) > 0;
+  // Whoever wants to know in which order the answer is, as for paper, reads it as one list too.
+  const isPaged = (query.limit ?? 0) > 1 || (query.skip ?? 0) > 0 || Boolean(textOf(terms, "resultId"));
   const wanted = { ...query, selector: and(query.selector, among) };
   const parts = partsOf(collection, wanted, viewer, isOneList ?? isPaged);
   if (!parts.every(({ fields }) => namesOnlyFieldsOf(omit(fields, Object.keys(findableBy)), asked)))
