@@ -48,17 +48,21 @@ test("a calendar takes the whole agenda, or the caller's own with their private 
   meet("Cancelled", 10, { canceledAt: new Date() });
   const lunch = meet("Lunch", 12, { isPrivate: true });
   const { personId } = people.member;
-  event.store(MEETINGS_MEMBERSHIPS, { communityId, meetingId: lunch, personId, rolesIds: [] });
+  const join = (meetingId: string, fields: object = {}) =>
+    event.store(MEETINGS_MEMBERSHIPS, { communityId, meetingId, personId, rolesIds: [], ...fields });
+  join(lunch);
+  const panel = meet("Panel", 14);
+  join(panel, { waitListedAt: new Date() });
 
   const file = await download(undefined, {});
-  expect(names(file)).toEqual(["Keynote"]);
+  expect(names(file)).toEqual(["Keynote", "Panel"]);
   expect(file).toContain("DTSTART:20300101T090000Z\r\nDTEND:20300101T100000Z\r\n");
   expect(file.replaceAll("\r\n ", "")).toContain(String.raw`DESCRIPTION:Ships\; cranes\, and and`);
   expect(file.replaceAll("\r\n ", "")).toContain(String.raw`and more\nBring a hat`);
   expect(file.replaceAll("\r\n ", "")).toContain("a hat Übergröße 🎩 Übergröße 🎩");
   expect(Math.max(...file.split("\r\n").map((line) => Buffer.byteLength(line)))).toBeLessThanOrEqual(75);
 
-  expect(names(await download("member", { myAgenda: true }))).toEqual(["Lunch"]);
+  expect(names(await download("member", { myAgenda: true }))).toEqual(["Lunch", "Wait list: Panel"]);
   const { personId: wanted } = people.member;
   expect(names(await download("otherMember", { myAgenda: true, personId: wanted }))).toEqual([]);
   for (const address of ["guessed", toAddress("the id of a badge"), toAddress('{"communityId":1}')])

@@ -61,12 +61,13 @@ function timesOf(meeting: Meeting, startsAt: Date): string[] {
   return [`DTSTART;VALUE=DATE:${day.format("YYYYMMDD")}`];
 }
 
-function toEntry(meeting: Meeting): CalendarEntry[] {
-  const { _id: id, name: summary = "", startsAt, updatedAt } = meeting;
+function toEntry(meeting: Meeting, isWaitListed: boolean): CalendarEntry[] {
+  const { _id: id, name = "", startsAt, updatedAt } = meeting;
   if (!startsAt) return [];
   const times = timesOf(meeting, startsAt);
   const description = stripHtml(meeting.description);
   const location = meeting.getLocation()?.name;
+  const summary = isWaitListed ? `Wait list: ${name}` : name;
   return [{ id, changedAt: updatedAt ?? startsAt, times, summary, description, location }];
 }
 
@@ -79,12 +80,25 @@ function readAgenda(text = ""): DocumentOf<typeof agendaSchema> | undefined {
 
 const files = new Line();
 
+/** The meetings of the reader's own agenda in which they have no seat yet. */
+function findWaitListed({ communityId, userId, isOwn }: Agenda): ReadonlySet<unknown> {
+  const { personId } = new Viewer({ communityId }, userId ?? null);
+  if (!isOwn || !personId) return new Set();
+  const waiting = { communityId, personId, removedAt: null, waitListedAt: { $ne: null } };
+  return new Set(
+    getCollection(MEETINGS_MEMBERSHIPS)
+      .find(waiting)
+      .map(({ meetingId }) => meetingId),
+  );
+}
+
 /** A large agenda takes a while. */
 async function write(agenda: Agenda): Promise<string> {
   const entries: CalendarEntry[] = [];
+  const waitListed = findWaitListed(agenda);
   for (const [index, meeting] of meetingsOf(agenda).entries()) {
     if (index % AT_ONCE === AT_ONCE - 1) await othersTurn();
-    entries.push(...toEntry(meeting));
+    entries.push(...toEntry(meeting, waitListed.has(meeting._id)));
   }
   const name = getCollection(COMMUNITIES).findOne(agenda.communityId)?.name ?? "";
   return toCalendarFile(entries, name);
