@@ -70,15 +70,16 @@ function MobileHeader(props: Props) {
 
   const about = { systemPageType: props.page?.systemPageType, routeParams, styleName };
   const meeting = { ...about, meetingFilesPermissions, community, profile };
-  const controls =
-    isLoggedIn && !props.isRefused
-      ? [
-          OrganizationControls({ ...about, profile }),
-          AttendeeControls({ ...about, recipientId: props.recipientId }),
-          PublicMeetingControls(meeting),
-          PrivateMeetingControls(meeting),
-        ].filter(Boolean)
-      : [];
+  // Visitors are told how to take part in a session; all else is for members.
+  const offered = isLoggedIn
+    ? [
+        OrganizationControls({ ...about, profile }),
+        AttendeeControls({ ...about, recipientId: props.recipientId }),
+        PublicMeetingControls(meeting),
+        PrivateMeetingControls(meeting),
+      ]
+    : [PublicMeetingControls(meeting)];
+  const controls = props.isRefused ? [] : offered.filter(Boolean);
   // Pages of one person, session or organisation have something to do there: its row is free before it comes.
   const isDetails = props.page?.systemPageType?.endsWith("_DETAILS");
   return (
