@@ -11,4 +11,5 @@ export const FILE_PICKER_IMAGE_OPTIONS = table({
   organizationHeaderBanner: { accept, imageMin: [1170, 145] },
   metadataInfoNativeApps: { accept },
   notificationImage: { accept },
+  text: { imageMax: [1920, 1920] },
 });

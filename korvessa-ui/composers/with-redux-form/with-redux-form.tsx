@@ -2,6 +2,7 @@ import { errorText } from "korvessa-ui/components/forms/error-text";
 import { TouchOnChange } from "korvessa-ui/components/forms/field";
 import { toErrors, toSubmitErrors } from "korvessa-ui/composers/with-redux-form/submit-errors";
 import type { FormErrors } from "korvessa-ui/composers/with-redux-form/submit-errors";
+import { whenComplete } from "korvessa-ui/composers/with-redux-form/on-its-way";
 import { NextPageContext } from "korvessa-ui/contexts/next-page";
 import { useUnsavedWarning } from "korvessa-ui/hooks/use-unsaved-warning";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -206,8 +207,10 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
           event?.stopPropagation();
           const page = event?.currentTarget.closest("form");
           form.mutators["forgetRefusal"]?.();
-          void Promise.resolve(form.submit()).then(() => {
-            if (form.getState().submitFailed) refuse(page);
+          whenComplete(page, () => {
+            void Promise.resolve(form.submit()).then(() => {
+              if (form.getState().submitFailed) refuse(page);
+            });
           });
         };
       },

@@ -16,6 +16,7 @@ import { Icon } from "korvessa-ui/components/shared/icon";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { forgetDraft, KeepDraft, readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
+import { whenComplete } from "korvessa-ui/composers/with-redux-form/on-its-way";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { FocusReturn } from "korvessa-ui/hooks/use-focus-return";
@@ -131,7 +132,7 @@ function MessageForm(props: Props) {
   });
   const post = (event: SyntheticEvent<HTMLElement>): void => {
     event.preventDefault();
-    if (useShortForm) sendLine();
+    if (useShortForm) whenComplete(event.currentTarget, sendLine);
     else send(event);
   };
   /** Escape gives up what has not been begun. */

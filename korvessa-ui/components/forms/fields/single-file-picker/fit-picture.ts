@@ -11,6 +11,9 @@ export type PictureLimits = Readonly<{
 /** How much of a photo's detail is kept when it is written anew. */
 const QUALITY = 0.9;
 
+/** A drawing has no size, and what moves would stand still. */
+const PHOTOS = ["image/jpeg", "image/png", "image/webp"];
+
 /** As the browser shows it: a camera's photo is turned as its file says. */
 async function read(file: File): Promise<HTMLImageElement> {
   const picture = new Image();
@@ -45,5 +48,5 @@ export async function fitPicture(file: File, { imageMax, imageMin }: PictureLimi
       `${file.name} has ${width} × ${height} pixels. At least ${imageMin.join(" × ")} are needed.`,
     );
   const part = imageMax ? Math.min(1, imageMax[0] / width, imageMax[1] / height) : 1;
-  return part < 1 ? scale(file, picture, part) : file;
+  return part < 1 && PHOTOS.includes(file.type) ? scale(file, picture, part) : file;
 }

@@ -84,6 +84,7 @@ export function TextEditor({
       {enableImageControl && !disabled && (
         <ImageControl
           className="text-editor_picture"
+          placeRef={frameRef}
           onClick={() => frameRef.current?.querySelector("textarea")?.focus()}
           onImageUploaded={(image) => change({ images: [...latestRef.current.images, image] })}
         />

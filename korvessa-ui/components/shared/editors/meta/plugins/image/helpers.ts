@@ -5,11 +5,15 @@ import {
   outerBlock,
 } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { FLOW } from "korvessa-ui/components/shared/editors/meta/plugins/flow/html";
+import { fitPicture } from "korvessa-ui/components/forms/fields/single-file-picker/fit-picture";
+import { holdForm } from "korvessa-ui/composers/with-redux-form/on-its-way";
 import { showFailed } from "korvessa-ui/notifications/notices";
 import { _console } from "korvessa-utilities/common/console";
+import { FILE_PICKER_IMAGE_OPTIONS } from "korvessa-utilities/constants/file-picker-options";
 import { uploadFile } from "korvessa-utilities/lib/files/upload";
 import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
 import type { NodeEntry, Point } from "korvessa-vendor/slate";
+import { ReactEditor } from "korvessa-vendor/slate-react";
 import type { Image, ImageData } from "korvessa-vendor/slate/nodes";
 import { createImage, IMAGE } from "./html";
 
@@ -49,9 +53,15 @@ export function insertFromFiles(editor: Editor, files: Iterable<File>, at?: Path
   const pictures = [...files].filter(({ type }) => type.startsWith("image/"));
   for (const file of pictures) {
     const insert = reservePlace(editor, at);
-    uploadFile(file, () => {}).then(
-      ({ url, filename }) => insert({ src: url, alt: filename }),
+    const end = holdForm(ReactEditor.toDOMNode(editor, editor));
+    const upload = async () => uploadFile(await fitPicture(file, FILE_PICKER_IMAGE_OPTIONS.text));
+    upload().then(
+      ({ url, filename }) => {
+        insert({ src: url, alt: filename });
+        end(true);
+      },
       (error: unknown) => {
+        end(false);
         _console.error("Error selecting image to upload", error);
         showFailed(`${file.name} could not be uploaded. Please try again.`);
       },

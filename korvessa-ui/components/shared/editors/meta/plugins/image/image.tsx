@@ -1,8 +1,7 @@
 import ImagePicker from "korvessa-ui/components/forms/fields/image-picker";
-import { showFileUploadDialog } from "korvessa-ui/components/forms/fields/single-file-picker/file-upload-api";
+import { choosePicture } from "korvessa-ui/components/shared/editors/choose-picture";
 import { isAltShift } from "korvessa-ui/components/shared/editors/meta/editor/keys";
 import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/editors/meta/editor/plugin";
-import { _console } from "korvessa-utilities/common/console";
 import { clsx } from "korvessa-vendor/clsx";
 import type { Editor } from "korvessa-vendor/slate";
 import { ReactEditor, useSlate } from "korvessa-vendor/slate-react";
@@ -12,10 +11,9 @@ import { IMAGE } from "./html";
 /** Lets somebody choose a picture. It goes where the caret is now, whatever is typed until it has arrived. */
 function chooseImage(editor: Editor): void {
   const insert = reservePlace(editor);
-  showFileUploadDialog({
-    onSuccess: ({ filename, url }) => insert({ src: url, alt: filename }),
-    onError: (error) => _console.error("Error selecting image to upload", error),
-  });
+  choosePicture(ReactEditor.toDOMNode(editor, editor), ({ filename, url }) =>
+    insert({ src: url, alt: filename }),
+  );
 }
 
 export const imagePlugin: EditorPlugin = {
