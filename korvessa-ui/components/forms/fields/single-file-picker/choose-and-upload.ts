@@ -33,6 +33,18 @@ const isOfType = ({ name, type }: File, accepted: string): boolean => {
   return type === accepted || SAME.get(type) === accepted;
 };
 
+/** As people know them: "image/jpeg" is "JPEG", "image/*" is any image. */
+const NAMES = new Map([
+  ["image/vnd.microsoft.icon", "ICO"],
+  ["image/svg+xml", "SVG"],
+]);
+
+function nameOfType(accepted: string): string {
+  const [kind = "", format = ""] = accepted.split("/");
+  if (format === "*") return `any ${kind}`;
+  return NAMES.get(accepted) ?? (format || kind.replace(".", "")).toUpperCase();
+}
+
 const inMegabytes = (bytes: number): string => `${Math.round((bytes / 1_048_576) * 10) / 10} MB`;
 
 /** Why a file is not taken, in words for the member. */
@@ -40,7 +52,7 @@ function refusalOf(file: File, { accept, maxSize }: Limits): string | undefined 
   const most = Math.min(maxSize, LARGEST_UPLOAD);
   const accepted = listOf(accept);
   if (accepted.length > 0 && !accepted.some((type) => isOfType(file, type)))
-    return `${file.name} is not of a kind that can be used here.`;
+    return `${file.name} is not of a kind that can be used here. These are: ${accepted.map(nameOfType).join(", ")}.`;
   if (file.size === 0) return `${file.name} is empty.`;
   return file.size > most
     ? `${file.name} has ${inMegabytes(file.size)}. At most ${inMegabytes(most)} can be uploaded.`

@@ -49,7 +49,7 @@ const hugeFile = () =>
 test.each([
   ["is of the right kind", [file("a.png", "image/png")], {}, "a.png", ""],
   ["has the kind's other name", [file("a.ico", "image/x-icon")], {}, "a.ico", ""],
-  ["is of another kind", [file("a.pdf", "application/pdf")], {}, "", "kind"],
+  ["is of another kind", [file("a.pdf", "application/pdf")], {}, "", "These are: PNG, ICO."],
   ["may be of any kind", [file("a.pdf", "application/pdf")], { accept: undefined }, "a.pdf", ""],
   ["is known by its ending", [file("a.PDF", "")], { accept: ".pdf, image/*" }, "a.PDF", ""],
   ["is empty", [file("a.png", "image/png", 0)], {}, "", "is empty"],
