@@ -71,6 +71,12 @@ const textArea = (): HTMLTextAreaElement | null => page.querySelector("textarea"
 
 test.each([
   ["a member is invited", {}, personId, ["Your question?", "Ask"]],
+  [
+    "what others have asked comes first",
+    { summary: { ask: { answers: [{ text: "Who pays?", peopleIdsUpVoted: [], upVotesCount: 0 }] } } },
+    personId,
+    ["Poll Results:", "Who pays?"],
+  ],
   ["a closed poll shows its results", { isClosed: true }, personId, ["Poll Results:"]],
   ["results for speakers stay with them", { isClosed: true, onlySpeakersCanViewResults: true }, personId, []],
   ["a visitor is offered the sign-in", {}, undefined, ["Sign in to vote and see the poll results"]],

@@ -23,6 +23,7 @@ import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+import { SURVEY_RESULT_TYPES } from "korvessa-utilities/constants/surveys";
 import { mapValues } from "korvessa-vendor/lodash";
 import { createElement, useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
@@ -80,6 +81,19 @@ const useOwnAnswer = (
     };
   }, [surveyInstance, sample, personId]);
 
+/** Whether the reader finds a list of what others have written. */
+const listsAnswers = (
+  surveyInstance: SurveyInstanceProps["surveyInstance"],
+  survey: Survey | undefined,
+  personId: string | undefined,
+): boolean =>
+  surveyInstance.canSeeResults(personId) &&
+  (survey?.getAttributes() ?? []).some(
+    ({ name = "", resultType }) =>
+      resultType === SURVEY_RESULT_TYPES.LIST &&
+      surveyInstance.writtenAnswers(name).some(({ isHidden }) => !isHidden),
+  );
+
 /** A poll where it is asked: first the invitation, then the question, then what everybody has answered. */
 export function SurveyInstanceComponent({
   surveyInstance,
@@ -98,8 +112,9 @@ export function SurveyInstanceComponent({
   const [sent, setSent] = useState<SentVote>();
   const isSending = sent !== undefined && isOnItsWay(sent, answer);
   const surveyAnswerId = answer?._id ?? (isSending ? "sent" : undefined);
-  // Nobody is invited again whose answer arrives after the poll.
-  const view = chosenView === "invitation" && surveyAnswerId ? "results" : chosenView;
+  // Nobody is invited again whose answer arrives after the poll. Where others have asked something, that comes first.
+  const hasResults = surveyAnswerId !== undefined || listsAnswers(surveyInstance, survey, personId);
+  const view = chosenView === "invitation" && hasResults ? "results" : chosenView;
   useEffect(() => {
     if (!isSending) setSent(undefined);
   }, [isSending]);
