@@ -7,6 +7,7 @@ import { join } from "node:path";
 import { build, copyBuild, writePhoneApp } from "./build.mjs";
 import { HALVES, buildHalf } from "./halves.mjs";
 import { install } from "./install.mjs";
+import { dataFolder, requireOwner } from "./owner.mjs";
 import { root } from "./project.mjs";
 
 const isDevelopment = process.argv.includes("--dev");
@@ -25,7 +26,7 @@ function startSite({ role, title }, folder) {
       ...process.env,
       ROLE: role,
       CLIENT_DIR: join(folder, "client"),
-      DATA_DIR: process.env.DATA_DIR || join(root, "data"),
+      DATA_DIR: dataFolder,
       ...(isDevelopment ? { RELOAD: "true" } : { NODE_ENV: process.env.NODE_ENV || "production" }),
     },
     execArgv: ["--enable-source-maps"],
@@ -98,6 +99,7 @@ const parent = process.ppid;
 if (process.env.npm_lifecycle_event) setInterval(() => process.ppid !== parent && void end(0), 500).unref();
 
 try {
+  requireOwner("npm start");
   await install();
   if (isDevelopment) await watch();
   else {

@@ -695,12 +695,17 @@ test("a command that finds no data says so in one line, and to the shell; it lea
   expect(readdirSync(folder)).toEqual([]);
 });
 
-test.runIf(process.getuid?.() === 0)("root is told to run commands as the user whose data it is", () => {
-  const data = testFolder();
-  writeFileSync(join(data, "store.db"), "");
-  chownSync(join(data, "store.db"), 1234, 1234);
-  const { status, stderr } = spawnSync(process.execPath, ["scripts/manage.mjs", "--help"], {
-    env: { ...process.env, DATA_DIR: data },
-  });
-  expect([status, String(stderr)]).toEqual([1, expect.stringContaining("sudo -u '#1234' env")]);
-});
+test.runIf(process.getuid?.() === 0).each(["manage", "start"])(
+  "root, who gives the command %s, is told to do so as the user whose data it is",
+  (name) => {
+    const data = testFolder();
+    writeFileSync(join(data, "store.db"), "");
+    chownSync(join(data, "store.db"), 1234, 1234);
+    const { status, stderr } = spawnSync(process.execPath, [`scripts/${name}.mjs`, "--help"], {
+      env: { ...process.env, DATA_DIR: data, SETTINGS: "/etc/settings.json" },
+      timeout: 60_000,
+    });
+    const advice = `sudo -u '#1234' env SETTINGS="/etc/settings.json" DATA_DIR="${data}" npm`;
+    expect([status, String(stderr)]).toEqual([1, expect.stringContaining(advice)]);
+  },
+);
