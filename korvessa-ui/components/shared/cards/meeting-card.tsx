@@ -155,7 +155,7 @@ function Place({ meeting }: PartProps) {
           <Icon name="fal fa-video" /> {type}
         </span>
       )}
-      {meeting.shouldShowCapacityToAttendees() && (
+      {meeting.shouldShowCapacityToAttendees() && !meeting.hasEnded() && (
         <span>
           <Icon name="fal fa-user" /> <SpotsLeft meeting={meeting} />
         </span>
@@ -215,6 +215,8 @@ export const MeetingCard = withAppContext(function MeetingCard({
 }: Props) {
   const { isPrivate, tracks = [], description } = meeting;
   const standing = useStanding(meeting);
+  // There is nothing to join any more. Who was there reads so.
+  const isMissed = !standing.membership && meeting.hasEnded();
   const { showDescription = false } = getAgendaView(agendaView);
   return (
     <>
@@ -247,7 +249,7 @@ export const MeetingCard = withAppContext(function MeetingCard({
       {isPrivate && isAppOrPreview && (
         <PrivateMeetingControls meeting={meeting} membership={standing.membership} skipMembershipSub />
       )}
-      {!isPrivate && !meeting.canceledAt && enabledForMemberships && isAppOrPreview && (
+      {!isPrivate && !meeting.canceledAt && !isMissed && enabledForMemberships && isAppOrPreview && (
         <MembershipView
           {...{ meeting, addMembership, removeMembership, styleName }}
           {...standing}
