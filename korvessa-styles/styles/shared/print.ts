@@ -58,6 +58,6 @@ export const printOnly = (): Rule => ({
     ".print-logo": { display: "block", maxHeight: 60 },
   },
   "@media not print": {
-    ".print-logo, .print-legend, .print-timeband, .print-day": { display: "none" },
+    ".print-logo, .print-legend, .print-timeband, .print-day, .print-rest": { display: "none" },
   },
 });

@@ -78,6 +78,11 @@ function MeetingsList(props: AgendaProps) {
       ) : (
         <AgendaTileView {...props} />
       )}
+      {getAgendaView(agendaView).paginable && meetings.length < filterCount && (
+        <p className="print-rest">
+          These are {meetings.length} of {filterCount}. “Print agenda”, in the menu beside the days, has all.
+        </p>
+      )}
     </ListSection>
   );
 }
