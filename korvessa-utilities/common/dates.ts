@@ -1,3 +1,4 @@
+import { currentTime } from "korvessa-platform/reactivity/now";
 import { provideDates } from "korvessa-utilities/common/dates-on-demand";
 import moment from "korvessa-vendor/moment-timezone";
 import type { Moment, MomentInput } from "korvessa-vendor/moment-timezone";
@@ -6,6 +7,9 @@ export type { Duration, Moment, MomentInput } from "korvessa-vendor/moment-timez
 export default moment;
 
 provideDates(moment);
+
+// What has begun or ended does so by the server's clock.
+moment.now = currentTime;
 
 /** A plain date that shows the zoned date's clock time on this device, for views that know no time zones. */
 export const transformMomentToDate = (date: Moment): Date =>

@@ -2,6 +2,7 @@ import "korvessa-utilities/common/polyfills";
 import { openCache } from "imports/startup/client/open-cache";
 import { popUpBrowser } from "imports/startup/client/pop-up-browser";
 import { registerActionGroups } from "imports/startup/client/set-up/action-groups";
+import { followServersClock } from "imports/startup/client/set-up/clock";
 import { registerLoginHooks } from "imports/startup/client/set-up/login-hooks";
 import { registerServiceWorker } from "imports/startup/client/set-up/service-worker";
 import { runStartup, startup } from "korvessa-platform/startup";
@@ -15,6 +16,7 @@ openCache();
 registerServiceWorker();
 registerActionGroups();
 registerLoginHooks();
+followServersClock();
 globalThis.prerenderReady = false;
 globalThis.PopUpBrowser = popUpBrowser;
 
