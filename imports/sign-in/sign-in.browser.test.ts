@@ -101,6 +101,7 @@ test("who has an account from another event joins by the access code, or reads t
   await elsewhere.getByText("Tickets at the pier").waitFor();
   await enter(elsewhere);
   await elsewhere.getByText("You are not registered for this event with this address.").waitFor();
+  leaveAndClose({ signUpAccessCode: null, isSignUpEnabled: true, signInRequiredMessage: null });
 });
 
 test("a member signs in at the event's provider, and hears why it fails", async () => {
