@@ -14,6 +14,8 @@ let page: Page;
 /** The build that the site serves. Each file tells its version. */
 let version = 1;
 let isAway = false;
+/** The network takes each request, and answers none. */
+let isSilent = false;
 let worker = (): string => readFileSync("dist/client/sw.js", "utf8");
 const asked: string[] = [];
 
@@ -35,6 +37,7 @@ const FILES: Readonly<Record<string, () => readonly [type: string, body: string]
 
 function answer({ url = "", method }: IncomingMessage, response: ServerResponse): void {
   if (isAway) return void response.destroy();
+  if (isSilent) return;
   const path = url.split("?")[0] ?? "";
   asked.push(`${method} ${url}`);
   const isAsset = path.startsWith("/assets/");
@@ -95,6 +98,13 @@ test("without a connection every address shows the page, and files with a hash o
   expect(await read("/plugin.js")).toBe("// 1");
   expect(await read("/own.json")).toBe("nothing");
   isAway = false;
+});
+
+test("a network that neither answers nor refuses keeps nobody from the page", async () => {
+  isSilent = true;
+  await page.goto(`${address}/people/somebody`, { timeout: 60_000 });
+  await page.getByText("build 1").waitFor();
+  isSilent = false;
 });
 
 test("a new build takes over with the next page, and leaves room for the last one only", async () => {

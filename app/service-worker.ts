@@ -163,6 +163,19 @@ async function findPage(): Promise<Response | undefined> {
   return cache.match((await findBest(cache)).page);
 }
 
+/** In milliseconds. In a full hall the network may neither answer nor refuse. */
+const PATIENCE = 5000;
+
+/** The end of a sign-in at another system, which may be slow: its address is good only once. */
+const SIGN_INS = "/_oauth/";
+
+/** The page as the network brings it, or the kept one when none has come by then. */
+async function pageInTime(fetching: Promise<Response>): Promise<Response> {
+  const late = new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), PATIENCE));
+  const fresh = await Promise.race([fetching, late]);
+  return fresh ?? (await findPage().catch(() => undefined)) ?? fetching;
+}
+
 async function answer(event: FetchEvent): Promise<Response> {
   const { request } = event;
   // A device without room may refuse it: the network is there all the same.
@@ -170,10 +183,12 @@ async function answer(event: FetchEvent): Promise<Response> {
   const good = findKept(request, kept);
   if (good) return good;
   try {
-    const fresh = await fetch(request);
-    // The page does not wait until its answer is kept.
-    if (mayBeKept(fresh)) event.waitUntil(keep(request, fresh.clone()).catch(() => undefined));
-    return fresh;
+    const fetching = fetch(request);
+    // The page does not wait until its answer is kept. One that comes too late is for the next visit.
+    const keeping = fetching.then((fresh) => (mayBeKept(fresh) ? keep(request, fresh.clone()) : undefined));
+    event.waitUntil(keeping.catch(() => undefined));
+    const isPageWanted = request.mode === "navigate" && !new URL(request.url).pathname.startsWith(SIGN_INS);
+    return await (isPageWanted ? pageInTime(fetching) : fetching);
   } catch (error) {
     // Only who goes to a page gets the page: a script or an image of that content would do harm.
     const instead = request.mode === "navigate" ? await findPage() : kept;
