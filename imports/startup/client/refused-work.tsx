@@ -1,4 +1,3 @@
-import { findCollection } from "korvessa-platform/collection/registry";
 import { parse } from "korvessa-platform/ejson";
 import { close, showFlashNotification } from "korvessa-ui/actions/flashes";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
@@ -6,7 +5,6 @@ import type { AppThunk } from "korvessa-ui/store-state";
 import { whyFailed } from "korvessa-ui/util/why-failed";
 import { WEEKDAY_ONLY } from "korvessa-utilities/common/date-time/date-format";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
 import { type RefusedCall, refusedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
 
@@ -25,17 +23,14 @@ const textAt = (terms: unknown, ...path: readonly string[]): string | undefined 
   );
 };
 
-function nameOfMeeting(id: string | undefined): string {
-  const name = id && textOf(findCollection(COLLECTIONS_NAMES.MEETINGS)?.findOne(id), "name");
-  return name ? quote(name) : "a session";
-}
+const nameOf = ({ sessionName }: RefusedCall): string => (sessionName ? quote(sessionName) : "a session");
 
 /** In the words of the screens on which it was done. */
-const WORDS: Readonly<Record<string, (terms: unknown) => string>> = {
+const WORDS: Readonly<Record<string, (terms: unknown, call: RefusedCall) => string>> = {
   "scanner#scan": (terms) => `The badge ${quote(textOf(terms, "decoded"))}`,
-  "meetings/memberships#upsert": (terms) => `To join ${nameOfMeeting(textAt(terms, "changes", "meetingId"))}`,
-  "meetings/memberships#updateRole": (terms) => `Your answer to ${nameOfMeeting(textOf(terms, "meetingId"))}`,
-  "meetings/memberships#destroy": (terms) => `To leave ${nameOfMeeting(textAt(terms, "meetingIds", "0"))}`,
+  "meetings/memberships#upsert": (_terms, call) => `To join ${nameOf(call)}`,
+  "meetings/memberships#updateRole": (_terms, call) => `Your answer to ${nameOf(call)}`,
+  "meetings/memberships#destroy": (_terms, call) => `To leave ${nameOf(call)}`,
   "messages/messages#create": (terms) => `Your message ${quote(textAt(terms, "doc", "body"))}`,
   "person.update": () => "Your profile",
   "notes#upsert": () => "Your note",
@@ -43,8 +38,9 @@ const WORDS: Readonly<Record<string, (terms: unknown) => string>> = {
   "meetings/wantToMeet#create": () => "Whom you want to meet",
 };
 
-function Refused({ methodName, terms, refusal, methodDate, failingSince }: RefusedCall) {
-  const what = refusal.personFullName ?? WORDS[methodName]?.(parse(terms)) ?? "A change";
+function Refused({ call }: Readonly<{ call: RefusedCall }>) {
+  const { methodName, terms, refusal, methodDate, failingSince } = call;
+  const what = refusal.personFullName ?? WORDS[methodName]?.(parse(terms), call) ?? "A change";
   const format = useDateTimeFormatter({ defaultDateFormat: WEEKDAY_ONLY });
   const at = new Date(methodDate);
   return (
@@ -75,7 +71,7 @@ export const showRefusedWork = (): AppThunk<Promise<void>> => async (dispatch) =
       description: (
         <ul style={{ maxHeight: "40vh", overflowY: "auto" }}>
           {refused.map((call) => (
-            <Refused {...call} key={call.key} />
+            <Refused call={call} key={call.key} />
           ))}
         </ul>
       ),

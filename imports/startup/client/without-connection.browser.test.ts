@@ -108,7 +108,7 @@ test("what a member does without a connection outlives a reload, and is done onc
   await page.reload();
   await answer(page).waitFor();
   await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
-  await card(page).getByText("Joined").waitFor();
+  await card(page).getByText("Joined, not sent yet").waitFor();
 
   await startTestSite(site);
   await page.evaluate(() => dispatchEvent(new Event("online")));
@@ -125,6 +125,21 @@ test("what a member does without a connection outlives a reload, and is done onc
   await signOut(page);
   await expect.poll(() => page.evaluate(() => globalThis.configStore?.getItem("owner"))).toBe(null);
   expect(await page.evaluate(() => globalThis.collectionStores?.["meetings-memberships"]?.length())).toBe(0);
+});
+
+test("whoever has lost the last seat to somebody faster reads it, also when the page was closed meanwhile", async () => {
+  const { site, page } = await joinOffline();
+  await expect.poll(() => queued(page)).toBe(1);
+  const address = page.url();
+  await page.close();
+  testStore({ folder: site.dataFolder });
+  const $set = { capacity: 12, enabledForWaitList: true };
+  getCollection("meetings").table.update({ name: SESSION }, { $set });
+  await startTestSite(site);
+  const next = await page.context().newPage();
+  await next.goto(address);
+  const list = next.getByRole("listitem").filter({ hasText: `To join “${SESSION}”` });
+  await list.getByText("You have been added to the wait list").waitFor();
 });
 
 test("who signs out without a connection is out at once, and what they have done is still theirs", async () => {

@@ -9,6 +9,8 @@ export type StoredCall = Readonly<{
   methodName: string;
   /** The argument as extended JSON. */
   terms: string;
+  /** The name of the session that it is about. When the server refuses the call, the device may no longer have it. */
+  sessionName?: string | undefined;
   /** Milliseconds since 1970. */
   methodDate: number;
   /** Whose call it is. On a shared phone the next user does not make it. */

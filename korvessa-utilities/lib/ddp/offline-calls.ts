@@ -1,8 +1,11 @@
 import { reportErrorsOf } from "korvessa-platform/client/callbacks";
 import type { CallCallback } from "korvessa-platform/client/calls";
+import { findCollection } from "korvessa-platform/collection/registry";
 import { stringify } from "korvessa-platform/ejson";
 import { Dependency } from "korvessa-platform/reactivity/computation";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
+import { memberOf, textOf, textsIn } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { lineOf, type MethodsStore } from "korvessa-utilities/lib/ddp/methods-store";
 
 /** An equal call right after another, within so many whole seconds, is taken for the same one. */
@@ -97,6 +100,12 @@ type Kept = Readonly<{ call: Call; terms: string; keptAs: Promise<string | undef
  */
 let latest: Kept | undefined;
 
+function sessionNameIn(args: object): string | undefined {
+  const [first] = textsIn(memberOf(args, "meetingIds"));
+  const id = textOf(memberOf(args, "changes"), "meetingId") ?? textOf(args, "meetingId") ?? first;
+  return id && textOf(findCollection(COLLECTIONS_NAMES.MEETINGS)?.findOne(id), "name");
+}
+
 const isSame = (one: Call, { call: other }: Kept): boolean =>
   !one.isToggle &&
   !one.isHurried &&
@@ -130,7 +139,8 @@ export class OfflineCall {
         return keptAs;
       }
       logOffline(`Saving method: ${methodName} for offline sync`);
-      const call = { methodName, terms, methodDate, userId: caller };
+      const sessionName = sessionNameIn(this.call.args);
+      const call = { methodName, terms, methodDate, userId: caller, ...(sessionName && { sessionName }) };
       await this.store.setItem(key, isUnnoticed ? { ...call, isUnnoticed } : call);
       return key;
     } catch (error) {

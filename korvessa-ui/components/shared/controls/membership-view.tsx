@@ -83,7 +83,7 @@ export function MembershipView({
   const userId = useSelector(selectUserId);
   // Whoever has left may join again before the server has answered: without a connection that takes long.
   const [underWay, setUnderWay] = useState<Does>();
-  const [isUnsent, noteUnsent] = useUnsent();
+  const [isUnsent, noteUnsent] = useUnsent(membership ? meeting._id : undefined);
   const { status, action } = membershipState(meeting, membership, isLoggedIn);
   const isOffered = useTracker(() => {
     if (!action) return false;

@@ -20,6 +20,8 @@ import type { FetchSyncManager } from "korvessa-utilities/lib/offline/database/f
 import { type QueuedCall, queuedCalls, termsOf } from "korvessa-utilities/lib/offline/database/queued-calls";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 
+const ON_WAIT_LIST = "This meeting is full. You have been added to the wait list.";
+
 type Options = Readonly<{
   /** Brings what the calls have changed back to the device. */
   syncFetch: Pick<FetchSyncManager, "sync">;
@@ -123,8 +125,11 @@ export class SyncMethods {
 
   async #make(call: QueuedCall, waited: number): Promise<Outcome> {
     const { key, methodName, userId: caller } = call;
+    let isTooLate = false;
     try {
-      tellAnswer(key, undefined, await callServerAsync(methodName, [termsOf(call)], { key, noRetry: true }));
+      const answer = await callServerAsync(methodName, [termsOf(call)], { key, noRetry: true });
+      // Somebody else has the last seat, and the page that would say so is gone.
+      isTooLate = !tellAnswer(key, undefined, answer) && memberOf(answer, "isWaitListed") === true;
     } catch (error) {
       if (memberOf(error, "error") === INVOCATION_FAILED || nonreactive(userId) !== caller) return "later";
       if (memberOf(error, "error") === TRY_LATER) return this.#turnAway(call);
@@ -138,7 +143,8 @@ export class SyncMethods {
       }
     }
     leaveLine(key);
-    await globalThis.methodsStore?.removeItem(key);
+    if (isTooLate) await this.#refuse(call, { reason: ON_WAIT_LIST });
+    else await globalThis.methodsStore?.removeItem(key);
     return "made";
   }
 
