@@ -20,6 +20,8 @@ async function warn(): Promise<void> {
   dispatch(
     showFlashNotification({
       ...onPhone,
+      // It goes by itself: it would cover what is below it, and the bar at the edge says the same.
+      duration: undefined,
       type: FLASH_WARNING,
       message: "Unable to establish connection",
       icon: "fal fa-sync",
