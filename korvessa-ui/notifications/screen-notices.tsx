@@ -18,7 +18,8 @@ const CLOSE_CONTROL = "notice-close";
 /** At the top are the menu and the link to sign out; at the lower edge stands whether there is a connection. */
 Notification.config({ placement: "bottomRight", bottom: 64 });
 
-const FIELDS = "input, textarea, select, [contenteditable]";
+/** Within a frame of another site somebody may be typing too. */
+const FIELDS = "input, textarea, select, [contenteditable], iframe";
 
 /** Typing, or at what a button has opened beside itself, as a menu or filters: it closes when the focus leaves it. */
 function isBusy(): boolean {
