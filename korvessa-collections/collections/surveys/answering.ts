@@ -1,6 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
-import type { Fields } from "korvessa-platform/ejson";
+import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { asList, ownValue } from "korvessa-collections/collections/surveys/helpers/fold";
 import { textsIn } from "korvessa-collections/collections/surveys/helpers/texts";
@@ -48,15 +48,18 @@ export function answer(vote: Vote): string {
     const answers = getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS);
     const own = { surveyInstanceId: _id, surveyId: survey._id, personId, communityId };
     const last = answers.findOne(own, { sort: { createdAt: -1 } });
+    const isAnother = !last || (survey.canVoteAgain() && !shouldReplaceLastVote);
     const given = survey.getAttributes().flatMap((question) => {
       const value = accept(question, ownValue(vote.answersByAttributeKey, question.name ?? ""));
       const previous = ownValue(last?.answersByAttributeKey, question.name ?? "");
-      return value === undefined ? [] : [[question.name ?? "", keepVotes(value, previous)] as const];
+      if (value === undefined) return [];
+      const kept = keepVotes(value, previous);
+      return [[question.name ?? "", isAnother ? kept : keepHidden(kept, previous)] as const];
     });
     if (given.length === 0) throw new MethodError(INVALID_ERROR, "Answer required");
     const answersByAttributeKey = Object.fromEntries(given);
 
-    if (!last || (survey.canVoteAgain() && !shouldReplaceLastVote)) {
+    if (isAnother) {
       if (last && answers.find(own).count() >= MOST_ANSWERS)
         throw new MethodError(NOT_ALLOWED_ERROR, `Nobody answers more than ${MOST_ANSWERS} times.`);
       return answers.insert({ ...own, answersByAttributeKey });
@@ -95,3 +98,7 @@ const keepVotes = (value: unknown, previous: unknown): unknown =>
   ownValue(value, "text") !== undefined && ownValue(value, "text") === ownValue(previous, "text")
     ? previous
     : value;
+
+/** What a moderator has hidden comes back by them alone, however its author changes it. */
+const keepHidden = (value: unknown, previous: unknown): unknown =>
+  isFields(value) && ownValue(previous, "isHidden") ? { ...value, isHidden: true } : value;

@@ -155,7 +155,9 @@ test("an audience asks, agrees and is moderated by the speaker", () => {
   expect(stringify(instance()?.summary)).not.toContain("How?");
   instances.toggleUpVote({ ...how, callerPersonId: eve });
   expect(entries()?.[0]).toMatchObject({ text: "How?", isHidden: true, upVotesCount: 2 });
-  instances.removeWrittenAnswer({ ...how, callerPersonId: ann });
+  ask(bob, "How!", { shouldReplaceLastVote: true });
+  expect(entries()?.find(({ text }) => text === "How!")).toMatchObject({ isHidden: true, upVotesCount: 0 });
+  instances.removeWrittenAnswer({ ...how, answerText: "How!", callerPersonId: ann });
   ask(eve, "Where?", { shouldReplaceLastVote: true });
   expect(entries()).toMatchObject([{ text: "Why?" }, { text: "Where?" }]);
   expect(instance()).toMatchObject({ answersCount: 2 });
