@@ -9,7 +9,7 @@ import { email } from "korvessa-schema/types/helpers";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { createPasswordResetUrl } from "korvessa-utilities/lib/accounts/authenticated-url";
 
-const { PASSWORD_RESET_TOKENS, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
 const addressSchema = email("email", { optional: false });
 
@@ -77,6 +77,20 @@ export const describeRest = (event: Community, addresses: readonly string[]): re
       ? `${addresses[index]} checks people in all the same: --remove-event-staff takes that back.`
       : [];
   });
+
+/** Which other events somebody administers all the same: a copy of an event takes its administrators over. */
+export function describeElsewhere({ personId, communityId }: Profile, address: string): readonly string[] {
+  const others = getCollection(PEOPLE_PROFILES)
+    .find({ personId, communityId: { $ne: communityId }, "membership.isAdmin": true, removedAt: null })
+    .map((profile) => profile.communityId);
+  const slugs = getCollection(COMMUNITIES)
+    .find({ _id: { $in: others }, removedAt: null }, { sort: { slug: 1 } })
+    .map(({ _id, slug = _id }) => slug);
+  if (slugs.length === 0) return [];
+  return [
+    `${address} goes on administering ${slugs.join(", ")}: --remove-administrator takes that back there as well.`,
+  ];
+}
 
 /** For a day this link lets whoever has it choose the user's password, once. */
 function passwordLink(event: Community, userId: string): string {

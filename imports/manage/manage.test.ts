@@ -132,7 +132,10 @@ test("whoever no longer administers an event is named with those who do, and som
   expect(
     await create("--slug", "copied", "--copy-from", "tides", "--parts", "PEOPLE_PROFILE_ADMINS"),
   ).toMatch(both);
-  expect(await change("--remove-administrator", agency)).toBe("Administered by: boss@example.org");
+  const removed = await change("--remove-administrator", agency);
+  expect(said).toContain(`No longer administrators, but still members: ${agency}`);
+  expect(said.at(-2)).toMatch(`${agency} goes on administering copied: `);
+  expect(removed).toBe("Administered by: boss@example.org");
   const last = ["--remove-administrator", "boss@example.org"];
   await expect(change(...last)).rejects.toThrow("Nobody would administer Tide Talks");
   await expect(change(...last, "--administrator", "boss@example.org")).rejects.toThrow("Nobody would");

@@ -3,6 +3,7 @@ import {
   appoint,
   describeAdministrator,
   describeAdministrators,
+  describeElsewhere,
   describeRest,
   describeStaff,
   dismiss,
@@ -161,8 +162,12 @@ async function update(named: string, file: string | undefined, options: Options)
   for (const profile of formerStaff) dismiss(profile, "isEventStaff");
   if (formerStaff.length > 0) console.log(`No longer event staff: ${removeEventStaff.join(", ")}`);
   for (const profile of formerAdministrators) dismiss(profile, "isAdmin");
+  if (formerAdministrators.length > 0)
+    console.log(`No longer administrators, but still members: ${removeAdministrator.join(", ")}`);
   for (const line of describeRest(event, uniq([...removeEventStaff, ...removeAdministrator])))
     console.log(line);
+  for (const [index, profile] of formerAdministrators.entries())
+    for (const line of describeElsewhere(profile, removeAdministrator[index] ?? "")) console.log(line);
   if (address || formerAdministrators.length > 0) console.log(describeAdministrators(event));
   const { isAgendaCheckInEnabled, isEventCheckInEnabled } = findEvent(event._id);
   if (staff.length > 0 && !isAgendaCheckInEnabled && !isEventCheckInEnabled)
