@@ -55,6 +55,7 @@ test.each([
   ["UTF-8", PEOPLE],
   ["UTF-16LE", PEOPLE],
   ["windows-1252", PEOPLE],
+  ["macintosh", PEOPLE.replaceAll("\n", "\r")],
   ["windows-1251", "name,city\nАнна Каренина,Москва\nЛев Толстой,Ясная Поляна\n"],
   ["Shift_JIS", "name,city\n山田太郎さん,東京都\nカタカナ,大阪市にある\n"],
 ])("an uploaded file in %s is read", async (characterSet, text) => {
