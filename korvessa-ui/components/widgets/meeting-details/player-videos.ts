@@ -1,4 +1,5 @@
 import type { File, FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
+import { getVideo } from "korvessa-utilities/common/embed-videos";
 import { isPlayersVideo } from "korvessa-ui/containers/widgets/files-list/sort-files";
 
 /** A video that the session's player offers. */
@@ -15,6 +16,7 @@ export type PlayerVideo = Readonly<{
 
 type Session = Readonly<{
   _id: string;
+  name?: string | undefined;
   startsAt?: Date | undefined;
   enabledForZEMLO?: boolean | undefined;
   enabledForVirtualVideos?: boolean | undefined;
@@ -34,6 +36,10 @@ export const isStreaming = (
   !hasEnded &&
   (!duration || Date.now() < Number(startsAt) + duration);
 
+/** An import calls a film of a video site by a part of its address, such as "watch": the session's name says more. */
+const isNamed = ({ name, url }: File): boolean =>
+  Boolean(name) && !(getVideo(url).id && url?.split(/[/?#&=]/).includes(name ?? ""));
+
 /** What the player of a session has to show: recordings first, then the prepared videos, then the live meeting. */
 export function videosOf(
   meeting: Session,
@@ -43,7 +49,7 @@ export function videosOf(
   const prepared = meeting.enabledForVirtualVideos ? videos.filter(isPlayersVideo) : [];
   const files = [...recordingVideos, ...prepared].map((file) => ({
     _id: file._id,
-    name: file.name || file.filename || "Video",
+    name: (isNamed(file) ? file.name : file.filename || meeting.name) || "Video",
     url: (isStreaming(file, { startsAt: meeting.startsAt, hasEnded }) && file.livestream?.url) || file.url,
   }));
   const live = { _id: meeting._id, name: "Live meeting", isLiveMeetingVideo: true };
