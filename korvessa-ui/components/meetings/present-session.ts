@@ -11,7 +11,7 @@ export const presentSession = (now?: Date) =>
     value: moment(now).startOf("minute").toDate(),
     condition: "gt",
     field: "_endsAt",
-    within: [{ field: "duration", lt: ALL_DAY }],
+    within: { field: "duration", lt: ALL_DAY },
   }) as const;
 
 type Jump = (target: ReturnType<typeof presentSession>) => void;

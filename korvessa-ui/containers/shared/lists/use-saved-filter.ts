@@ -1,5 +1,4 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { saveListFilterDispatcher, unsetListFilterAction } from "korvessa-ui/actions/list-filter";
 import type {
   FilterValues,
   ListFilterProps,
@@ -21,6 +20,9 @@ type Needed = Readonly<{
 const SAVED = ["_id", "name", "group", "disjunctive", "searchBy", "sortBy", "limit"] as const;
 
 const isSaved = (choice: FilterChoice): choice is SavedFilter => choice !== null && "_id" in choice;
+
+/** Only administrators need them, and they bring the code of their calls. */
+const loadActions = () => import("korvessa-ui/actions/list-filter");
 
 /**
  * Lets administrators choose or make the filter of a list widget where the list is shown. Everybody sees the list
@@ -45,13 +47,17 @@ export function useSavedFilter({ filterTarget, widgetConfig }: Needed) {
   }, [canEdit, filterTarget, widgetConfigId]);
 
   const widget = { _id: widgetConfigId };
-  const save = (values: FilterValues): Promise<unknown> =>
-    saveListFilterDispatcher(filterTarget, widget, undefined, undefined, dispatch, () => setIsNew(false))(
-      values,
-    );
+  const save = async (values: FilterValues): Promise<unknown> => {
+    const { saveListFilterDispatcher } = await loadActions();
+    const done = (): void => setIsNew(false);
+    return saveListFilterDispatcher(filterTarget, widget, undefined, undefined, dispatch, done)(values);
+  };
   const unset = (): void => {
     setIsNew(false);
-    if (own) unsetListFilterAction(widget, undefined, undefined, dispatch);
+    if (own)
+      void loadActions().then(({ unsetListFilterAction }) =>
+        unsetListFilterAction(widget, undefined, undefined, dispatch),
+      );
   };
   const choose = (choice: FilterChoice): void => {
     if (choice === null) unset();
