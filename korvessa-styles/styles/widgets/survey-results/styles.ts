@@ -39,6 +39,15 @@ function surveyResults(context: StyleContext, parts: Parts<{ chart: Rule }> = co
         "& li": { display: "list-item" },
         "& li span": { display: "inline-flex", lineHeight: lineHeight && `${lineHeight} !important` },
       },
+      // The hall reads along while a moderator hides something.
+      "& .m-hidden .flexcard_result-entry": {
+        backgroundColor: "var(--line-strong)",
+        opacity: 1,
+        // The colour itself is also that of the bar.
+        WebkitTextFillColor: "transparent",
+        textDecoration: "none",
+        userSelect: "none",
+      },
       "& .flexcard_result-wrap.m-pie-chart .flexcard_result-chart": {
         width: "min(400px, 100%)",
         height: "auto",
