@@ -202,6 +202,17 @@ test("bookings that are called off take nobody's session out, but whom they name
     expect(whoIsIn("1")).toEqual(["Cem"]);
     expect(whoIsIn("2")).toEqual(["Bob"]);
   }
+  // Most lists of bookings have the title of the session too, and some no ids.
+  for (const columns of [{ Id: "externalId", Title: "name" }, { Title: "name" }]) {
+    const titled = await startList("Agenda", { ...columns, For: "people.attendee" });
+    for (const [state, coming] of [
+      ["", ["Ada", "Cem"]],
+      ["off", ["Cem"]],
+    ] as const) {
+      await titled(`Id,Title,For,State\n1,Workshop,A,${state}`);
+      expect(whoIsIn("1")).toEqual(coming);
+    }
+  }
 });
 
 test("two private meetings of one name and time stay two", async () => {

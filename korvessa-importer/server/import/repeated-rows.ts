@@ -5,6 +5,7 @@ import { cellOf } from "korvessa-importer/server/import/row";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { partition, toString, uniq, uniqBy } from "korvessa-vendor/lodash";
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
@@ -108,6 +109,7 @@ export function joinRepeatedRows(
 }
 
 const PEOPLE = "people.";
+const SEAT = `${PEOPLE}${ROLES_KEYS.ATTENDEE}`;
 
 type Seats = Readonly<{
   /** The rows that take out what they are about. */
@@ -117,8 +119,8 @@ type Seats = Readonly<{
 }>;
 
 /**
- * Parts bookings from sessions among the rows that are called off: a row that names people and no title says nothing of the session
- * itself. Whoever has a seat by it leaves, since no `valid` row names them any more.
+ * Parts bookings from sessions among the rows that are called off: a row that names people and no title, or one person alone who
+ * has a seat, says nothing of the session itself. Whoever has a seat by it leaves, since no `valid` row names them any more.
  */
 export function partSeats(
   calledOff: readonly Fields[],
@@ -130,16 +132,21 @@ export function partSeats(
       [mappings[column]].flat().some((field) => String(field).startsWith(PEOPLE)) &&
       isThere(calledOff, column),
   );
-  const [readId, readName] = ["externalId", "name"].map((field) => cellReader(mappings, field));
-  const [seats, removed] = partition(
-    calledOff,
-    (record) =>
-      Boolean(readId?.(record)) &&
-      !readName?.(record) &&
-      columns.some((column) => textOf(record, column) !== ""),
+  const [readId, readName, readStart] = ["externalId", "name", "startsAt"].map((field) =>
+    cellReader(mappings, field),
   );
-  const known = new Set([...valid, ...removed].map((record) => readId?.(record)));
+  const identityOf = (record: Fields): string =>
+    readId?.(record) || [readName?.(record), readStart?.(record)].join(" ").trim();
+  const isOneSeat = (record: Fields, column: string): boolean =>
+    [mappings[column]].flat().includes(SEAT) && !/[,;]/.test(textOf(record, column));
+  const [seats, removed] = partition(calledOff, (record) => {
+    const named = columns.filter((column) => textOf(record, column) !== "");
+    return (
+      identityOf(record) !== "" && named.some((column) => !readName?.(record) || isOneSeat(record, column))
+    );
+  });
+  const known = new Set([...valid, ...removed].map(identityOf));
   const nobody = Object.fromEntries(columns.map((column) => [column, ""]));
-  const empty = uniqBy(seats, (record) => readId?.(record)).filter((record) => !known.has(readId?.(record)));
+  const empty = uniqBy(seats, identityOf).filter((record) => !known.has(identityOf(record)));
   return { removed, emptied: new Set(empty.map((record) => ({ ...record, ...nobody }))) };
 }
