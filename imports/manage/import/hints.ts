@@ -4,6 +4,7 @@ import type Community from "korvessa-collections/models/communities/community";
 import type { Imported, Kind } from "korvessa-importer/server/import/context";
 import { OUTSIDE_ID } from "korvessa-importer/server/import/fields";
 import { type Meant, PeopleFinder } from "korvessa-importer/server/import/people-finder";
+import { idColumnsIn } from "korvessa-importer/server/import/mappings";
 import { listNameOf } from "korvessa-importer/server/import/sources";
 import { cellReader } from "korvessa-importer/server/import/cells";
 import { cellOf, rowReader } from "korvessa-importer/server/import/row";
@@ -52,19 +53,33 @@ export function hintAtColumns(
   ];
 }
 
-/** By its name and its start a session is another one as soon as either changes. */
-export const hintAtIds = (
+/** "Registration ID", "session_id", "exhibitorId": whether they are the ids of the rows, only their organiser knows. */
+const mayHoldIds = (column: string): boolean => /([\s_-][Ii]|[a-z]I)[Dd]$/.test(column);
+
+/**
+ * By its name and its start a session is another one as soon as either changes, and without ids no other list can name people
+ * by them.
+ */
+export function hintAtIds(
+  records: Records,
   mappings: Readonly<Fields>,
   { collectionName }: Readonly<{ collectionName: Imported }>,
-): readonly Hint[] =>
-  collectionName === COLLECTIONS_NAMES.MEETINGS &&
-  !Object.values(mappings).some((fields) => [fields].flat().includes("externalId"))
-    ? [
-        hint(
-          "No column has ids: what gets another title or time comes in a second time, and the old one stays with its audience.",
-        ),
-      ]
-    : [];
+): readonly Hint[] {
+  if (idColumnsIn(mappings, collectionName).length > 0) return [];
+  const likely = forgottenColumns(records, mappings).find(mayHoldIds);
+  return [
+    ...(collectionName === COLLECTIONS_NAMES.MEETINGS
+      ? [
+          hint(
+            "No column has ids: what gets another title or time comes in a second time, and the old one stays with its audience.",
+          ),
+        ]
+      : []),
+    ...(likely === undefined
+      ? []
+      : [hint(`If "${likely}" has an id of its own for each, import with --map "${likely}=Id", each time.`)]),
+  ];
+}
 
 /** Browsers fetch pictures from where they are: the name of a file leads them nowhere. */
 export function hintAtPictures(records: Records, mappings: Readonly<Fields>): readonly Hint[] {

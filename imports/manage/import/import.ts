@@ -335,7 +335,10 @@ async function runImport(named: string, file: string | undefined, options: Optio
       ...importJobSchema.parse({ ...job, ...wishes, fieldMappings: { mappings } }),
       _id: job._id,
     };
-    const hints = [...tellNews(hintAtIds(mappings, aim), []), ...(await hintAtPlaces(tried, event, records))];
+    const hints = [
+      ...tellNews(hintAtIds(records, mappings, aim), []),
+      ...(await hintAtPlaces(tried, event, records)),
+    ];
     console.log([describePreview({ records, targets, mappings }), ...hints].join("\n\n"));
     return;
   }
@@ -357,7 +360,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
           ...hintAtStrangersOf(jobId, event),
         ]
       : [
-          ...hintAtIds(mappings, aim),
+          ...hintAtIds(records, mappings, aim),
           ...hintAtColumns(records, mappings, options.remove?.column),
           ...hintAtPictures(records, mappings),
           // They check people in too, whatever the list says of them.
