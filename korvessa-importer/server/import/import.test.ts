@@ -109,6 +109,8 @@ test("people come with their labels and own fields, and are brought up to date b
 
   const second = `${header}7,ada@example.org,Augusta,4,Law,\n8,lee@example.org,Lee,1,,\n`;
   expect(await file.import(second)).toMatchObject(counts({ addedCount: 1, updatedCount: 1 }));
+  const told = logs.findOne({ "inputRow.First": "Augusta" })?.messages?.map(({ message }) => message);
+  expect(told).toEqual(["Came: Company.Level", "Went: Tags: Health, Care; in place of: Ada"]);
   expect(await file.import(second)).toMatchObject(counts({ ignoredCount: 2, updatedCount: 0 }));
   const later = profiles.findOneByExternalId("7", event.communityId);
   expect(later).toMatchObject({ _id: ada?._id, firstName: "Ada", level: 4 });

@@ -83,15 +83,18 @@ function describeChanges(
   run: Run,
 ): Message[] {
   const mappings = run.fieldMappings?.mappings ?? {};
+  // Of a list is told what has come and gone, and not again that it has changed.
+  const lists = new Set(moves.map(({ list }) => columnFor(list, run)));
   const columnsOf = (isEmptied: boolean): string[] =>
     Object.keys(written)
       .filter((name) => (written[name] === null) === isEmptied)
       .map((name) => columnFor(name, run))
-      .filter((column) => Object.hasOwn(mappings, column));
+      .filter((column) => Object.hasOwn(mappings, column) && !lists.has(column));
   const tell = (start: string, names: "came" | "went"): Message | [] => {
-    const lists = moves.filter((move) => move[names].length > 0);
     const told = [
-      ...lists.map((move) => `${columnFor(move.list, run)}: ${joined(move[names])}`),
+      ...moves
+        .filter((move) => move[names].length > 0)
+        .map((move) => `${columnFor(move.list, run)}: ${joined(move[names])}`),
       ...columnsOf(names === "went"),
     ];
     return told.length > 0 ? { type: "trace", message: start + told.join("; ") } : [];
