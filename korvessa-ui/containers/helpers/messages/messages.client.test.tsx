@@ -55,6 +55,12 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
     { messages: ["line"] },
   ],
   [
+    "of a chat that fills its page one more line than was counted, for what is written since",
+    messagesByChatForumId(),
+    { forumId: id("stream's chat"), messageId: id("beginning"), personId, limit: 3, skip: 0 },
+    { messages: ["line"], filterCount: 4 },
+  ],
+  [
     "the reader's own conversations",
     messagesByFlatForumId(),
     { ...inbox, ...latestFirst },
