@@ -10,6 +10,13 @@ import { expect, test } from "vitest";
 
 const collectionName = "people-profiles";
 
+async function partsOf(communityId: string): Promise<readonly string[]> {
+  const parts: string[] = [];
+  for await (const part of exportPeople(getCollection("communities").findOne(communityId) ?? expect.fail()))
+    parts.push(part);
+  return parts;
+}
+
 test("an import reads the exported people cell for cell", async () => {
   const { communityId } = testEvent();
   const [profiles, labels] = [getCollection(collectionName), getCollection("labels")];
@@ -41,9 +48,7 @@ test("an import reads the exported people cell for cell", async () => {
   }));
   for (const person of people) profiles.table.insert(person);
 
-  const parts: string[] = [];
-  for await (const part of exportPeople(getCollection("communities").findOne(communityId) ?? expect.fail()))
-    parts.push(part);
+  const parts = await partsOf(communityId);
   expect(parts[0]).toBe('"Id","First name","Last name","E-mail","Photo","Links","Fields","Says ""hello"""\n');
   // No table program takes it for a formula; an import reads what it was.
   expect(parts.join("")).toContain(",'=1+1\n");
@@ -80,4 +85,22 @@ test("a picture that this server keeps leaves with its host, and comes back with
   expect(Photo).toBe(community.appHost() + url);
   const read = rowReader({ communityId, collectionName, mappings: { Photo: "photo" } });
   expect(read({ Photo }).fields).toEqual({ photo: url });
+});
+
+test("who was at the event is told by the event's clock, where people are checked in", async () => {
+  const { communityId } = testEvent();
+  const community = { isEventCheckInEnabled: true, timeZone: "Europe/Oslo" };
+  getCollection("communities").table.update({ _id: communityId }, { $set: community });
+  const membership = { checkedInEventAt: new Date("2027-03-09T07:41:00Z") };
+  for (const [index, given] of [membership, {}].entries())
+    getCollection(collectionName).table.insert({
+      _id: `guest${index}`,
+      communityId,
+      personId: `guest${index}`,
+      lastName: `Guest ${index}`,
+      membership: given,
+    });
+  const rows = await convertToJson((await partsOf(communityId)).join(""));
+  const guests = rows.filter((row) => String(row["Last name"]).startsWith("Guest"));
+  expect(guests.map((row) => row["Checked in"])).toEqual(["2027-03-09 08:41", ""]);
 });

@@ -13,7 +13,11 @@ import {
   type ValueReader,
 } from "korvessa-importer/server/exporter/common";
 import { FIELD_SEPARATOR, LINE_SEPARATOR } from "korvessa-importer/server/exporter/constants";
-import { PEOPLE_COLUMNS, PEOPLE_CUSTOM_FIELDS_MAPPER } from "korvessa-importer/server/exporter/mappers";
+import {
+  CHECKED_IN_COLUMN,
+  PEOPLE_COLUMNS,
+  PEOPLE_CUSTOM_FIELDS_MAPPER,
+} from "korvessa-importer/server/exporter/mappers";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { othersTurn } from "korvessa-platform/turns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -36,7 +40,8 @@ export async function* exportPeople(community: Community): AsyncGenerator<string
   const { _id: communityId } = community;
   const attributes = getAttributeFields({ communityId, collectionName: PEOPLE_PROFILES });
   const readers = getAttributeFieldMapper(attributes, communityId, PEOPLE_PROFILES, joinMarked);
-  yield toLine(getHeader([...PEOPLE_COLUMNS, ...attributes]));
+  const columns = [...PEOPLE_COLUMNS, ...(community.isEventCheckInEnabled ? [CHECKED_IN_COLUMN] : [])];
+  yield toLine(getHeader([...columns, ...attributes]));
 
   const { table } = getCollection(PEOPLE_PROFILES);
   const found = table.find({
@@ -44,7 +49,7 @@ export async function* exportPeople(community: Community): AsyncGenerator<string
     sort: { lastName: 1, firstName: 1 },
     fields: { personId: 1 },
   });
-  const shared: ValueReader[] = PEOPLE_COLUMNS.map(
+  const shared: ValueReader[] = columns.map(
     ({ field }) =>
       transformPeopleMapperValue(PEOPLE_CUSTOM_FIELDS_MAPPER[field], community) ?? (() => undefined),
   );
@@ -61,9 +66,7 @@ export async function* exportPeople(community: Community): AsyncGenerator<string
       if (!profile) continue;
       const email = emailMapper(users.get(people.get(personId)?.userId ?? ""));
       yield toLine([
-        ...PEOPLE_COLUMNS.map(({ field }, index) =>
-          toCell(field === EMAIL ? email : shared[index]?.(profile)),
-        ),
+        ...columns.map(({ field }, index) => toCell(field === EMAIL ? email : shared[index]?.(profile))),
         ...attributes.map(({ key }) => toCell(readers[key]?.(profile))),
       ]);
     }

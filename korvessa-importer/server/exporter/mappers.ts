@@ -12,6 +12,9 @@ export const PEOPLE_CUSTOM_FIELDS_MAPPER: Readonly<Record<string, PeopleMapper>>
   email: (profile) => profile.primaryEmail(),
   photo: ({ picture }, community) =>
     picture?.url?.startsWith("/") ? community.appHost() + picture.url : picture?.url,
+  checkedInAt: ({ membership }, community) =>
+    membership?.checkedInEventAt &&
+    community.getDateTimeInTimeZone(membership.checkedInEventAt).format("YYYY-MM-DD HH:mm"),
 };
 
 /** An import knows these names again. */
@@ -22,3 +25,6 @@ export const PEOPLE_COLUMNS = [
   { field: "email", friendlyName: "E-mail" },
   { field: "photo", friendlyName: "Photo" },
 ] as const;
+
+/** For certificates, where an event checks people in at its entrance. No import reads it. */
+export const CHECKED_IN_COLUMN = { field: "checkedInAt", friendlyName: "Checked in" } as const;
