@@ -19,6 +19,8 @@ const refuse = (reason: string): never => {
   throw new MethodError(NOT_ALLOWED_ERROR, reason);
 };
 
+const STRANGER = "You are not registered for this event. Please ask the organisers.";
+
 /** What decides whom an event's sign-in service can name. */
 const wordOf = ({ ssoStrategy, oAuthProvider }: Community) => {
   const { authorizationUrl, tokenUrl, userInfoUrl, issuer, vouchesForEmails } = oAuthProvider ?? {};
@@ -83,7 +85,7 @@ function findByAddress(
 
 /** Who is new can come in where anybody may, as by the form to sign up. */
 function addMember({ email, isEmailVouched, firstName, lastName }: Identity, community: Community): string {
-  if (!mayAnybodyJoin(community)) refuse("You are not registered for this event. Please ask the organisers.");
+  if (!mayAnybodyJoin(community)) refuse(STRANGER);
   const { _id: communityId, accountId, signUpCampaignTemplateId: _templateId } = community;
   const { userId } = getCollection(COLLECTIONS_NAMES.USERS).findOrCreatePersonProfile(
     { email, accountId, communityId },
@@ -119,7 +121,8 @@ export function findOrAddMember(
           $set: { [`services.${service}`]: { id: subject, ...entry } },
         },
       );
-    join(_id, accountId, communityId);
+    // Whoever is known from another event would be signed in as nobody.
+    if (join(_id, accountId, communityId) === false) refuse(STRANGER);
     return _id;
   });
   const same = { selector: { _id: userId, "services.identities": known }, limit: 1 };

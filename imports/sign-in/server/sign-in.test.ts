@@ -204,6 +204,14 @@ test("nobody new comes into an event that takes nobody", async () => {
   provider.member = { sub: "stranger", email: "stranger@example.com", email_verified: true };
   expect(await signIn()).toBe("not-allowed");
   expect(getCollection("users").findOneByEmail("stranger@example.com", event.accountId)).toBeUndefined();
+
+  // Known from another event of the account.
+  const userId = addUser("guest@example.com");
+  const personId = getCollection("people").findOne({ userId })?._id;
+  provider.member = { sub: "guest", email: "guest@example.com", email_verified: true };
+  expect(await signIn()).toBe(userId);
+  getCollection("people-profiles").table.remove({ personId });
+  expect(await signIn()).toBe("not-allowed");
 });
 
 test.each<[string, () => void]>([
