@@ -7,6 +7,7 @@ import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import { useCommunity } from "korvessa-ui/hooks/use-community";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { buildSubmit } from "korvessa-utilities/ui/forms/form";
 
@@ -18,7 +19,11 @@ type Props = Pick<
 > &
   Readonly<{ loginPageRoute?: string | undefined }>;
 
-const SENT = "If this address has an account, a link is on its way to it. It works for 24 hours.";
+const SENT =
+  "If you are registered for this event with this address, a link is on its way to it. It works for 24 hours.";
+
+/** Whoever knows the account from elsewhere gets no link before they take part here too. */
+const FROM_ELSEWHERE = "If you were only at another event so far, please sign up for this one first.";
 
 const send = (values: Address, dispatch: AppDispatch): Promise<unknown> =>
   buildSubmit(appActions.getAction("communication", "sendResetPasswordLink"))(values, dispatch);
@@ -30,30 +35,33 @@ export const AskForLink = ({
   submitSucceeded,
   loginPageRoute,
   ...state
-}: Props) => (
-  <>
-    <h1 className="sign-in-title">Forgot your password?</h1>
-    <form className="sign-in-form" noValidate onSubmit={handleSubmit(send)} aria-busy={submitting}>
-      <FormAlert {...state} successMessage={submitSucceeded && SENT} />
-      <Field
-        name="email"
-        component={LabeledText}
-        label="E-mail"
-        helpText="We send you a link with which you choose another password."
-        field={{ type: "email", autoComplete: "username" }}
-      />
-      <Button
-        isAppButton
-        className="sign-in-button l-w100"
-        label="Send me the link"
-        disabled={submitting}
-        loading={submitting}
-      />
-      {loginPageRoute && (
-        <p className="sign-in-forgotten">
-          <AppLink to={loginPageRoute}>Return to sign in</AppLink>
-        </p>
-      )}
-    </form>
-  </>
-);
+}: Props) => {
+  const sent = useCommunity()?.isSignUpEnabled ? `${SENT} ${FROM_ELSEWHERE}` : SENT;
+  return (
+    <>
+      <h1 className="sign-in-title">Forgot your password?</h1>
+      <form className="sign-in-form" noValidate onSubmit={handleSubmit(send)} aria-busy={submitting}>
+        <FormAlert {...state} successMessage={submitSucceeded && sent} />
+        <Field
+          name="email"
+          component={LabeledText}
+          label="E-mail"
+          helpText="We send you a link with which you choose another password."
+          field={{ type: "email", autoComplete: "username" }}
+        />
+        <Button
+          isAppButton
+          className="sign-in-button l-w100"
+          label="Send me the link"
+          disabled={submitting}
+          loading={submitting}
+        />
+        {loginPageRoute && (
+          <p className="sign-in-forgotten">
+            <AppLink to={loginPageRoute}>Return to sign in</AppLink>
+          </p>
+        )}
+      </form>
+    </>
+  );
+};

@@ -18,7 +18,7 @@ test("somebody who has forgotten their password asks for a link, and signs in wi
   await page.waitForSelector("text=Required");
   await page.getByLabel("E-mail").fill("maya@example.com");
   await page.click("text=Send me the link");
-  await page.waitForSelector("text=a link is on its way");
+  await page.getByText(/a link is on its way.* sign up for this one first/).waitFor();
 
   const link = await vi.waitFor(() => {
     const folder = join(dataFolder, "mails");
