@@ -17,7 +17,7 @@ const HOW: Readonly<Record<Target["kind"], string>> = {
   word: "a word",
   date: "a date",
   list: "several, with commas between them",
-  labels: "labels by their names, with commas between them",
+  labels: "labels by their names, with commas or semicolons between them",
   people: "people by their ids or e-mail addresses, with commas between them",
 };
 

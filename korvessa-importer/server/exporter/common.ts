@@ -76,9 +76,9 @@ export const getAttributeFields = ({
 
 const joinValues = (values: readonly unknown[]): string => values.join(INNER_FIELD_SEPARATOR);
 
-/** So that an import tells a comma inside of a value from one between two. */
+/** So that an import tells a comma or semicolon inside of a value from one between two. */
 export const joinMarked = (values: readonly unknown[]): string =>
-  joinValues(values.map((value) => toString(value).replaceAll(INNER_FIELD_SEPARATOR, "\\,")));
+  joinValues(values.map((value) => toString(value).replaceAll(/[,;]/g, String.raw`\$&`)));
 
 /**
  * How the columns are read, by their keys, and several values made one text. The community's labels are looked up once

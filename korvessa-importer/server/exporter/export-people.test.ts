@@ -23,7 +23,9 @@ test("an import reads the exported people cell for cell", async () => {
   profiles.table.remove({});
   const scope = { communityId, collectionName };
   const labelSetId = getCollection("labels-labelSets").insert({ ...scope, name: "Fields" });
-  const [law, care] = ["Law", "Health, Care"].map((name) => labels.insert({ ...scope, name, labelSetId }));
+  const [law, care] = ["Law; Order", "Health, Care"].map((name) =>
+    labels.insert({ ...scope, name, labelSetId }),
+  );
   const attributes = getCollection("profiles-attributes");
   attributes.table.remove({ communityId });
   for (const [position, attribute] of [
@@ -60,7 +62,7 @@ test("an import reads the exported people cell for cell", async () => {
       "E-mail": "",
       Photo: index % 5 ? "" : `https://pictures.example/${index}.jpg`,
       Links: person.links.join(","),
-      Fields: index % 2 ? "Law,Health\\, Care" : "",
+      Fields: index % 2 ? "Law\\; Order,Health\\, Care" : "",
       'Says "hello"': person.about,
     })),
   );

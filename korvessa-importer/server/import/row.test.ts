@@ -1,5 +1,6 @@
 import { rowReader } from "korvessa-importer/server/import/row";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { expect, test } from "vitest";
 
 test.each([
@@ -52,6 +53,19 @@ test.each([
   const { fields } = rowReader({ communityId, collectionName: "meetings", mappings, dateTimeFormat })(record);
   expect(fields["startsAt"]).toBeInstanceOf(Date);
   expect(fields["endsAt"]).toEqual(end && new Date(end));
+});
+
+test.each([
+  ["Ports;Energy;", ["Ports", "Energy"]],
+  ["Ports, Energy", ["Ports", "Energy"]],
+  [String.raw`Health\, Care,Law\; Order`, ["Health, Care", "Law; Order"]],
+  [["Law; Order"], ["Law; Order"]],
+])("the labels in %j are %j", (Topics, names) => {
+  const { communityId } = testEvent();
+  const labelSet = { communityId, collectionName: "organizations-profiles", name: "Topics" } as const;
+  const id = getCollection("labels-labelSets").insert(labelSet);
+  const read = rowReader({ ...labelSet, mappings: { Topics: `labels.${id}` } });
+  expect(read({ Topics }).labels).toEqual({ [id]: names });
 });
 
 test("nothing is read in a time zone that there is not", () => {

@@ -47,11 +47,18 @@ const isEmpty = (value: unknown): boolean =>
 export const cellOf = (record: Readonly<Fields>, column: string): unknown =>
   Object.hasOwn(record, column) ? record[column] : get(record, column);
 
-/** Several values stand in one column with commas between them. One that belongs to a value is written "\,". */
-const textsOf = (value: unknown): string[] =>
-  (Array.isArray(value) ? value.map(String) : String(value).split(/(?<!\\),/))
-    .map((text) => text.replaceAll("\\,", ",").trim())
-    .filter(Boolean);
+/** Several values stand in one column with marks between them. One that belongs to a value is written "\,". */
+const partedBy =
+  (mark: RegExp) =>
+  (value: unknown): string[] =>
+    (Array.isArray(value) ? value.map(String) : String(value).split(mark))
+      .map((text) => text.replaceAll(/\\([,;])/g, "$1").trim())
+      .filter(Boolean);
+
+const textsOf = partedBy(/(?<!\\),/);
+
+/** Forms put semicolons between the answers to one question. */
+const labelsIn = partedBy(/(?<!\\)[,;]/);
 
 /** Ids and addresses hold no semicolon: some tools put it between them. */
 const knownIn = (value: unknown): string[] =>
@@ -97,7 +104,7 @@ const READERS = {
 } as const;
 
 /** What one column says of a list. */
-const LIST_READERS = { list: textsOf, labels: textsOf, people: knownIn } as const;
+const LIST_READERS = { list: textsOf, labels: labelsIn, people: knownIn } as const;
 
 /** As spreadsheets write a day and a time of it. */
 const COMMON_FORMATS = ["YYYY-MM-DD H:mm", "YYYY-MM-DD h:mm A"];
