@@ -84,12 +84,12 @@ function describeChanges(
 ): Message[] {
   const mappings = run.fieldMappings?.mappings ?? {};
   // Of a list is told what has come and gone, and not again that it has changed.
-  const lists = new Set(moves.map(({ list }) => columnFor(list, run)));
+  const lists = new Set(moves.map(({ list }) => storedNameOf(list)));
   const columnsOf = (isEmptied: boolean): string[] =>
     Object.keys(written)
-      .filter((name) => (written[name] === null) === isEmptied)
+      .filter((name) => !lists.has(name) && (written[name] === null) === isEmptied)
       .map((name) => columnFor(name, run))
-      .filter((column) => Object.hasOwn(mappings, column) && !lists.has(column));
+      .filter((column) => Object.hasOwn(mappings, column));
   const tell = (start: string, names: "came" | "went"): Message | [] => {
     const told = [
       ...moves
