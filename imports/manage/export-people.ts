@@ -31,5 +31,8 @@ export function exportEventPeople(program: CommandType): void {
         await rm(unfinished, { force: true });
       }
       console.log(`The people are in ${file}`);
+      console.log(
+        'For another event, import them with --map "Ribbons=": its page of speakers would list those of this one.',
+      );
     });
 }
