@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { currentTime } from "korvessa-platform/reactivity/now";
 import { questionIn } from "korvessa-collections/collections/surveys/helpers/fold";
 import { wholeSummary } from "korvessa-collections/collections/surveys/helpers/hidden";
 import { entriesOf, type TextEntry } from "korvessa-collections/collections/surveys/helpers/texts";
@@ -52,7 +53,7 @@ export default class SurveyInstance extends collectedRecordOf(surveyInstanceSche
   isHiddenFrom(personId: PersonId): boolean {
     if (!this.hideFromAttendeesUntilSessionStart) return false;
     const startsAt = this.getMeeting()?.startsAt;
-    return startsAt !== undefined && startsAt > new Date() && !this.canEditResults(personId);
+    return startsAt !== undefined && startsAt.getTime() > currentTime() && !this.canEditResults(personId);
   }
 
   /** The page on which members answer, with this survey in view. */

@@ -31,7 +31,7 @@ export default class TimeSlotSet extends mix(collectedRecordOf(timeSlotSet), com
     const { startsAt, endsAt, duration, breakDuration = 0 } = this;
     if (!startsAt || !endsAt) return [];
     const minutes = duration || USUAL_MINUTES;
-    const now = community.getDateTimeInTimeZone(new Date());
+    const now = community.getDateTimeInTimeZone();
     const local = day === undefined ? undefined : community.getDateTimeInTimeZone(moment(day).toDate());
     const bounds = {
       start: community.getDateTimeInTimeZone(startsAt),

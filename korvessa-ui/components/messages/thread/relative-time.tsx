@@ -1,3 +1,4 @@
+import { currentTime } from "korvessa-platform/reactivity/now";
 import { useInterval } from "korvessa-ui/hooks/use-interval";
 import { useFullDateFormatter } from "korvessa-ui/i18n/use-full-date-formatter";
 import moment from "korvessa-utilities/common/dates";
@@ -12,8 +13,8 @@ export function RelativeTime({
   className = "message_time",
 }: Readonly<{ date: MomentInput; className?: string }>) {
   const format = useFullDateFormatter();
-  const [now, setNow] = useState(() => Date.now());
-  useInterval(() => setNow(Date.now()), MINUTE);
+  const [now, setNow] = useState(() => currentTime());
+  useInterval(() => setNow(currentTime()), MINUTE);
   const sent = moment(date);
   // The server's clock may be ahead of this one.
   return (

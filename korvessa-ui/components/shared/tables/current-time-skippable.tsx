@@ -1,3 +1,4 @@
+import { currentTime } from "korvessa-platform/reactivity/now";
 import { hasKeptPlace } from "korvessa-ui/components/shared/tables/url-encodable/helpers";
 import quickSkippableTable from "korvessa-ui/components/shared/tables/quick-skippable/quick-skippable";
 import type { RoutingState } from "korvessa-ui/router/reducer";
@@ -64,7 +65,7 @@ export function currentTimeSkippable({ getTarget = toUnended }: Options<object> 
         };
       }
 
-      readonly #now = new Date();
+      readonly #now = new Date(currentTime());
       readonly #goes =
         getAgendaView(this.props.agendaView).currentTimeSkippable &&
         isWithin(this.#now, this.props) &&

@@ -10,6 +10,7 @@ import {
   TableRow,
   TableRowColumn,
 } from "korvessa-ui/components/shared/tables";
+import { followClock } from "korvessa-platform/reactivity/now";
 import { currentTimeSkippable } from "korvessa-ui/components/shared/tables/current-time-skippable";
 import { initialOf } from "korvessa-ui/components/shared/tables/grouped/table";
 import quickSkippableTable from "korvessa-ui/components/shared/tables/quick-skippable/quick-skippable";
@@ -236,6 +237,18 @@ test("an agenda that goes on opens at the present time, unless its reader comes 
   draw(<List calendar={running} skip={0} agendaView="calendar" />);
   draw(<List calendar={running} skip={0} agendaView="tiles" />);
   expect(seen).toMatchObject([{ isAtPresent: true }, { isAtPresent: false }, { isAtPresent: false }]);
+});
+
+test("an agenda opens at the present time of the server, whatever this device's clock shows", () => {
+  const server = Date.now() - 2 * 3_600_000;
+  followClock(server);
+  const startsAt = new Date(server - 3_600_000);
+  const calendar = { publicMeetingsDaysInTimeZone: [{ startsAt, endsAt: new Date(server + 3_600_000) }] };
+  const onQuickSkip = vi.fn<(target: Readonly<{ value: Date }>) => void>();
+  const List = currentTimeSkippable()(() => null);
+  draw(<List calendar={calendar} onQuickSkip={onQuickSkip} />);
+  followClock(Date.now());
+  expect(Number(onQuickSkip.mock.lastCall?.[0].value) - server).toBeLessThan(60_000);
 });
 
 test("a list stands under its letters, accents and signs included", () => {

@@ -1,3 +1,4 @@
+import { currentTime } from "korvessa-platform/reactivity/now";
 import type { File, FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import { getVideo } from "korvessa-utilities/common/embed-videos";
 import { isPlayersVideo } from "korvessa-ui/containers/widgets/files-list/sort-files";
@@ -34,7 +35,7 @@ export const isStreaming = (
 ): boolean =>
   Boolean(isLivestreamEnabled && livestream?.url && startsAt) &&
   !hasEnded &&
-  (!duration || Date.now() < Number(startsAt) + duration);
+  (!duration || currentTime() < Number(startsAt) + duration);
 
 /** An import calls a film of a video site by a part of its address, such as "watch": the session's name says more. */
 const isNamed = ({ name, url }: File): boolean =>

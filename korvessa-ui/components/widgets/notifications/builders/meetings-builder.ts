@@ -1,5 +1,6 @@
 import snooze from "korvessa-api/api/notifications/methods/snooze";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { currentTime } from "korvessa-platform/reactivity/now";
 import appActions from "korvessa-ui/actions/app-actions";
 import { show } from "korvessa-ui/actions/flashes";
 import type {
@@ -150,7 +151,7 @@ function snoozeAction(
   dispatch: AppDispatch | undefined,
 ): readonly CardAction[] {
   const beginsBefore = (): boolean =>
-    Number(reminderData?.startsAt ?? 0) <= Date.now() + SNOOZE_MINUTES * 60_000;
+    Number(reminderData?.startsAt ?? 0) <= currentTime() + SNOOZE_MINUTES * 60_000;
   if (!dispatch || !REMINDERS.includes(type) || beginsBefore()) return [];
   const refusal = (): string =>
     beginsBefore() ? "It begins before you could be reminded again." : "You can't be reminded again.";
