@@ -123,7 +123,7 @@ test("one is told of a private conversation once until one has looked at it, and
   expect(told()).toEqual([bobsUser]);
 });
 
-test("whoever has not opened a private conversation hears of it again after an hour's silence", async () => {
+test("whoever has not opened a private conversation hears of it again an hour after the last news", async () => {
   const { communityId, ann, bob, eve, inbox, write } = testForums();
   const start = Date.now() - 300 * 60_000;
   const tellAt = async (minute: number, authorId: string, fields: Fields): Promise<unknown[]> => {
@@ -142,7 +142,8 @@ test("whoever has not opened a private conversation hears of it again after an h
     [121, ann, []],
     // Ann has heard of nothing yet, and Bob's own words are no news to him.
     [170, bob, [anns]],
-    [185, ann, [bobs]],
+    // Somebody writes every now and then, and there is never an hour's silence.
+    [185, ann, [bobs, eves]],
   ] as const;
   for (const [minute, author, told] of lines)
     expect([minute, await tellAt(minute, author, { parentId })]).toEqual([minute, told]);

@@ -74,22 +74,26 @@ function tell(readersIds: readonly string[], message: Message, modalities?: read
 const answerSchema = schema({ messageId: Id, communityId: Id });
 
 /** In milliseconds. Many read a message in its mail alone: to them the conversation is unread for good. */
-const SILENCE = 60 * 60_000;
+const PAUSE = 60 * 60_000;
 
-/** Several lines in a row are told once. What begins what is unread is news, and what comes after a silence is again. */
+/**
+ * Several lines in a row are told once: what begins what is unread is news, and then the first line that comes an hour or
+ * more after the last news.
+ */
 function isNewsIn(
   conversation: Message,
   { _id, communityId, createdAt }: Message,
   personId: string,
 ): boolean {
-  const first = conversation.firstUnreadFor(personId);
-  if (!first || !createdAt || first._id === _id) return first?._id === _id;
-  if (Number(first.createdAt) > Number(createdAt)) return false;
-  const before = { createdAt: { $lt: createdAt }, authorId: { $nin: [personId, null] } };
-  const [last = conversation] = getCollection(MESSAGES)
-    .find({ postId: conversation._id, communityId, ...before }, { sort: { createdAt: -1 }, limit: 1 })
-    .fetch();
-  return Number(createdAt) - Number(last.createdAt) >= SILENCE;
+  let news = conversation.firstUnreadFor(personId);
+  while (news?.createdAt && createdAt && news._id !== _id && news.createdAt < createdAt) {
+    const later = { $gte: new Date(news.createdAt.getTime() + PAUSE) };
+    const others = { postId: conversation._id, communityId, authorId: { $nin: [personId, null] } };
+    [news] = getCollection(MESSAGES)
+      .find({ ...others, createdAt: later }, { sort: { createdAt: 1 }, limit: 1 })
+      .fetch();
+  }
+  return news?._id === _id;
 }
 
 /** On a board people are told of each answer that they have not seen. */
