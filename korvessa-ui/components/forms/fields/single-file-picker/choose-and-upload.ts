@@ -48,15 +48,17 @@ function nameOfType(accepted: string): string {
 const inMegabytes = (bytes: number): string => `${Math.round((bytes / 1_048_576) * 10) / 10} MB`;
 
 /** Why a file is not taken, in words for the member. */
-function refusalOf(file: File, { accept, maxSize }: Limits): string | undefined {
-  const most = Math.min(maxSize, LARGEST_UPLOAD);
+function refusalOf(file: File, { accept }: Limits): string | undefined {
   const accepted = listOf(accept);
   if (accepted.length > 0 && !accepted.some((type) => isOfType(file, type)))
     return `${file.name} is not of a kind that can be used here. These are: ${accepted.map(nameOfType).join(", ")}.`;
-  if (file.size === 0) return `${file.name} is empty.`;
-  return file.size > most
-    ? `${file.name} has ${inMegabytes(file.size)}. At most ${inMegabytes(most)} can be uploaded.`
-    : undefined;
+  return file.size === 0 ? `${file.name} is empty.` : undefined;
+}
+
+function requireSize({ name, size }: File, { maxSize }: Limits): void {
+  const most = Math.min(maxSize, LARGEST_UPLOAD);
+  if (size > most)
+    throw new Error(`${name} has ${inMegabytes(size)}. At most ${inMegabytes(most)} can be uploaded.`);
 }
 
 const isForPictures = ({ accept }: Limits): boolean => {
@@ -86,7 +88,9 @@ async function uploadAll(files: readonly File[], { onSuccess, onError, onProgres
     };
     tell(0);
     try {
+      // Phones make photos of 12 MB and more, which are small once they fit.
       const fitting = isForPictures(limits) ? await fitPicture(file, limits) : file;
+      requireSize(fitting, limits);
       // One after the other: they share the member's connection.
       const upload = await uploadFile(fitting, tell);
       onSuccess?.(upload);

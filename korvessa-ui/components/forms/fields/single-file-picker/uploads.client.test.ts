@@ -8,7 +8,7 @@ vi.mock("korvessa-utilities/lib/files/upload", () => ({ uploadFile: vi.fn() }));
 vi.mock("korvessa-ui/components/forms/fields/single-file-picker/fit-picture", () => ({
   fitPicture: async (file: File) => {
     if (file.name === "broken.png") throw new Error("broken.png cannot be read as a picture.");
-    return file;
+    return file.name === "photo.png" ? new File(["x"], file.name, { type: file.type }) : file;
   },
 }));
 
@@ -54,6 +54,7 @@ test.each([
   ["is known by its ending", [file("a.PDF", "")], { accept: ".pdf, image/*" }, "a.PDF", ""],
   ["is empty", [file("a.png", "image/png", 0)], {}, "", "is empty"],
   ["is too large", [file("a.png", "image/png", 11)], {}, "", "At most"],
+  ["is small enough once it fits", [file("photo.png", "image/png", 11)], {}, "photo.png", ""],
   ["is more than the server takes", [hugeFile()], { maxSize: Infinity }, "", "At most 200 MB"],
   ["is one too many", [1, 2, 3].map((at) => file(`${at}.png`, "image/png")), {}, "", "at most 2 files"],
   ["holds no picture", [file("broken.png", "image/png")], {}, "", "cannot be read"],
