@@ -39,8 +39,12 @@ function readWhole(written: string): Address {
 
 const readMail = (text: string): Address => ({ text, address: `mailto:${text}` });
 
+/** "at the quay.In spring": a blank is missing, and many short words are also countries. */
+const BEGINS_SENTENCE = /^[^/?#]*\.[A-Z][a-z]$/;
+
 /** The pattern knows where a host begins, and not all signs that a path can have. */
 function readBare(host: string, rest: () => string): Address {
+  if (BEGINS_SENTENCE.test(host)) return { text: host, address: undefined };
   const text = /[/?#]/.test(host) ? withoutSentence(rest()) : host;
   return { text, address: /^[a-z]+:/i.test(host) ? undefined : `https://${text}` };
 }

@@ -80,6 +80,7 @@ test.each([
     ["https://www.map.de/@59.9,10", "https://harbour.events", "https://agenda.app"],
   ],
   ["ftp://a.de and https://, Node.js", []],
+  ["Meet at the quay.In spring it is dry.We go by boat, see Quay.in", ["https://Quay.in"]],
 ])("the addresses in %j lead where they should", (typed, addresses) => {
   const links = parseHtml(writeAddresses(typed)).querySelectorAll("a[target=_blank]");
   expect(Array.from(links, (link) => link.getAttribute("href"))).toEqual(addresses);
