@@ -14,8 +14,9 @@ let page: Page;
 /** The build that the site serves. Each file tells its version. */
 let version = 1;
 let isAway = false;
-/** The network takes each request, and answers none. */
+/** The network takes each request, and answers none until it is called. */
 let isSilent = false;
+const unanswered: (() => void)[] = [];
 let worker = (): string => readFileSync("dist/client/sw.js", "utf8");
 const asked: string[] = [];
 
@@ -32,12 +33,14 @@ const FILES: Readonly<Record<string, () => readonly [type: string, body: string]
   "/plugin.js": () => ["text/javascript", `// ${version}`],
   "/style.css": () => ["text/css", `/* ${version} */`],
   "/own.json": () => ["application/json", `${version}`],
+  "/uploads/talk.html": () => ["text/html", "<p>A talk</p>"],
   "/ended.html": () => ["text/html", "<p>You can close this window.</p>"],
 };
 
-function answer({ url = "", method }: IncomingMessage, response: ServerResponse): void {
+function answer(request: IncomingMessage, response: ServerResponse): void {
+  const { url = "", method } = request;
   if (isAway) return void response.destroy();
-  if (isSilent) return;
+  if (isSilent) return void unanswered.push(() => answer(request, response));
   const path = url.split("?")[0] ?? "";
   asked.push(`${method} ${url}`);
   const isAsset = path.startsWith("/assets/");
@@ -100,11 +103,17 @@ test("without a connection every address shows the page, and files with a hash o
   isAway = false;
 });
 
-test("a network that neither answers nor refuses keeps nobody from the page", async () => {
+test("a network that neither answers nor refuses keeps nobody from the page, which stands for no file", async () => {
   isSilent = true;
+  const tab = await page.context().newPage();
+  const file = tab.goto(`${address}/uploads/talk.html`, { timeout: 60_000 });
   await page.goto(`${address}/people/somebody`, { timeout: 60_000 });
   await page.getByText("build 1").waitFor();
   isSilent = false;
+  for (const goOn of unanswered) goOn();
+  await file;
+  await tab.getByText("A talk").waitFor();
+  await tab.close();
 });
 
 test("a new build takes over with the next page, and leaves room for the last one only", async () => {

@@ -166,8 +166,11 @@ async function findPage(): Promise<Response | undefined> {
 /** In milliseconds. In a full hall the network may neither answer nor refuse. */
 const PATIENCE = 5000;
 
-/** The end of a sign-in at another system, which may be slow: its address is good only once. */
-const SIGN_INS = "/_oauth/";
+/**
+ * Here the server answers itself, with a file, the way into a live meeting, or the end of a sign-in at another system: the
+ * app's page cannot stand for it, however late it comes.
+ */
+const ANSWERS = /^\/(?:(?:_oauth|uploads|calendar-files|exports|qr-codes|zoom)\/|[a-z]+-token$)/;
 
 /** The page as the network brings it, or the kept one when none has come by then. */
 async function pageInTime(fetching: Promise<Response>): Promise<Response> {
@@ -187,7 +190,7 @@ async function answer(event: FetchEvent): Promise<Response> {
     // The page does not wait until its answer is kept. One that comes too late is for the next visit.
     const keeping = fetching.then((fresh) => (mayBeKept(fresh) ? keep(request, fresh.clone()) : undefined));
     event.waitUntil(keeping.catch(() => undefined));
-    const isPageWanted = request.mode === "navigate" && !new URL(request.url).pathname.startsWith(SIGN_INS);
+    const isPageWanted = request.mode === "navigate" && !ANSWERS.test(new URL(request.url).pathname);
     return await (isPageWanted ? pageInTime(fetching) : fetching);
   } catch (error) {
     // Only who goes to a page gets the page: a script or an image of that content would do harm.
