@@ -203,13 +203,16 @@ test("bookings that are called off take nobody's session out, but whom they name
     expect(whoIsIn("2")).toEqual(["Bob"]);
   }
   // Most lists of bookings have the title of the session too, and some no ids.
-  for (const columns of [{ Id: "externalId", Title: "name" }, { Title: "name" }]) {
-    const titled = await startList("Agenda", { ...columns, For: "people.attendee" });
+  for (const [id, other] of [
+    ["externalId", "Yoga"],
+    ["", "Knots"],
+  ] as const) {
+    const titled = await startList("Agenda", { Id: id, Title: "name", For: "people.attendee" });
     for (const [state, coming] of [
       ["", ["Ada", "Cem"]],
       ["off", ["Cem"]],
     ] as const) {
-      await titled(`Id,Title,For,State\n1,Workshop,A,${state}`);
+      await titled(`Id,Title,For,State\n${other},${other},A,\n${other},${other},B,\n1,Workshop,A,${state}`);
       expect(whoIsIn("1")).toEqual(coming);
     }
   }

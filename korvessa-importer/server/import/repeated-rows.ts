@@ -119,8 +119,9 @@ type Seats = Readonly<{
 }>;
 
 /**
- * Parts bookings from sessions among the rows that are called off: a row that names people and no title, or one person alone who
- * has a seat, says nothing of the session itself. Whoever has a seat by it leaves, since no `valid` row names them any more.
+ * Parts bookings from sessions among the rows that are called off: a row that names people and no title says nothing of the session
+ * itself, nor does one for a single seat in a list that has several rows for a session. Whoever has a seat by it leaves, since no
+ * `valid` row names them any more.
  */
 export function partSeats(
   calledOff: readonly Fields[],
@@ -137,8 +138,10 @@ export function partSeats(
   );
   const identityOf = (record: Fields): string =>
     readId?.(record) || [readName?.(record), readStart?.(record)].join(" ").trim();
+  const all = [...valid, ...calledOff];
+  const hasRowForEachSeat = new Set(all.map(identityOf)).size < all.length;
   const isOneSeat = (record: Fields, column: string): boolean =>
-    [mappings[column]].flat().includes(SEAT) && !/[,;]/.test(textOf(record, column));
+    hasRowForEachSeat && [mappings[column]].flat().includes(SEAT) && !/[,;]/.test(textOf(record, column));
   const [seats, removed] = partition(calledOff, (record) => {
     const named = columns.filter((column) => textOf(record, column) !== "");
     return (
