@@ -139,6 +139,21 @@ test("one column brings first name and surname, and who is called so here keeps 
   expect(await file.import(rows)).toMatchObject(counts({ ignoredCount: 2 }));
   await file.import(rows.replace("Ada Berg", "Ada Lund"));
   expect(namesOf()[1]).toEqual(["Ada", "Lund"]);
+  // Whom the list has brought before its names were read has given one here since.
+  const mappings = { Mail: "email", Name: ["firstName", "lastName"] };
+  const nameless = await startFile("People", { ...mappings, Name: "" });
+  await nameless.import("Mail,Name\nbob@example.org,Robert Aas");
+  const { _id } = profiles.findOne({ ...scope, firstName: null }) ?? expect.fail();
+  profiles.update(_id, { $set: { firstName: "Bob", lastName: "Aas" } }, { communityId });
+  jobs.update(nameless.id, { $set: { fieldMappings: { mappings } } });
+  for (const [listed, here] of [
+    ["Robert", "Bob"],
+    ["Robert", "Bob"],
+    ["Rob", "Rob"],
+  ]) {
+    await nameless.import(`Mail,Name\nbob@example.org,${listed} Aas`);
+    expect(profiles.findOne(_id)?.firstName).toBe(here);
+  }
 });
 
 test("live sessions come with or without a mode, and in a room as long as there is no video service", async () => {

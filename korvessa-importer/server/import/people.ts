@@ -247,8 +247,10 @@ export function importPerson(news: News, existing: Profile | undefined, context:
   if (!key)
     throw new ImporterError("Nobody Named", "The row has neither an e-mail address nor an id of the person");
   const { email: _, photo, "person.externalId": __, ...brought } = row.fields;
-  // Who has the same whole name here keeps first name and surname as they are.
-  const isCalledSo = told.hasFullName && existing && hasNameOf(told, existing);
+  // Who has the same whole name here keeps first name and surname as they are, and so does whom the list has had before it was read.
+  const isNewlyRead = before._id !== undefined && !FULL_NAME.some((name) => before.values[name]);
+  const hasSameName = existing && hasNameOf(told, existing);
+  const isCalledSo = told.hasFullName && (hasSameName || (isNewlyRead && hasSameName !== undefined));
   const fields: Fields = isCalledSo ? omit(brought, FULL_NAME) : brought;
   const given = addressIn(row);
   if (given && !RegEx.Email.test(given))
