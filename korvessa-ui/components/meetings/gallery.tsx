@@ -1,3 +1,4 @@
+import { isTouched } from "korvessa-utilities/common/is-touched";
 import { MeetingCardItem } from "korvessa-ui/components/meetings/card/card";
 import type { ListedMeeting } from "korvessa-ui/components/meetings/table/group";
 import { SearchInput } from "korvessa-ui/components/messages/search";
@@ -92,7 +93,8 @@ export function MeetingGallery({
       {isSearchEnabled && meetingsCountIgnoringSearchBy > FEW && (
         <div {...styleName("search")}>
           <SearchInput
-            autoFocus
+            // A phone would open its keyboard, and scroll past the session to it.
+            autoFocus={!isTouched()}
             placeholder="Search meeting list..."
             disableWhenOffline={false}
             value={text}
