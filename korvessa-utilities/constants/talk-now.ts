@@ -1,8 +1,13 @@
 import { serviceAddress } from "./service-address";
 import { table } from "./table";
 
-/** A staff member's answer to a call. */
-export const TALK_NOW_RESPONSES = table({ ACCEPT: "accept", DECLINE: "decline", HANGUP: "hangup" });
+/** A staff member's answer to a call. The caller's page follows it when it is there to hear of it. */
+export const TALK_NOW_RESPONSES = table({
+  ACCEPT: "accept",
+  DECLINE: "decline",
+  HANGUP: "hangup",
+  FOLLOW: "follow",
+});
 
 /** Seconds for which an open call keeps its staff member busy, unless the community says otherwise. */
 export const TALK_NOW_STAFF_WAIT_PERIOD = 90;

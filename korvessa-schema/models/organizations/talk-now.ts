@@ -24,6 +24,8 @@ export const organizationTalkNowSchema = schema(
     "responderIds.$": Id,
     cancelledAt: date,
     respondedAt: date,
+    /** When the caller's page has heard that somebody has answered. */
+    followedAt: date,
     endedAt: date,
     /** The visitor chose whom to call. */
     isDirectCall: { type: Boolean, optional: true },

@@ -100,6 +100,23 @@ test("who accepts goes to the meeting, once", async () => {
   await eventually(() => expect(document.body.textContent).toMatch(/Your call with .+ has ended/));
 });
 
+test("whoever has answered reads that the caller does not come, until they do", async () => {
+  const call = await ring({ respondedAt: new Date(Date.now() - 10_000) });
+  await eventually(() => expect(title()).toMatch(/has not come yet/));
+  await site.change(C.ORGANIZATIONS_TALK_NOW, call, { followedAt: new Date() });
+  await eventually(() => expect(title()).toMatch(/^In a call with/));
+  await site.change(C.ORGANIZATIONS_TALK_NOW, call, { endedAt: new Date() });
+  await eventually(() => expect(title()).toBeUndefined());
+
+  await site.signInAs("member");
+  const own = await ring({ respondedAt: new Date() });
+  await eventually(() =>
+    expect(getCollection(C.ORGANIZATIONS_TALK_NOW).findOne(own)?.followedAt).toBeDefined(),
+  );
+  await site.change(C.ORGANIZATIONS_TALK_NOW, own, { endedAt: new Date() });
+  await site.signInAs("staff");
+});
+
 test("a note that staff is writing outlives the call, and a look at the other tab", async () => {
   await site.store(C.LEADS, { organizationId, personId: member.personId, type: "ACTIVE" });
   const call = await ring({ respondedAt: new Date() });

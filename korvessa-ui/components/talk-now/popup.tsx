@@ -13,8 +13,10 @@ import type { Community } from "korvessa-ui/contexts/community";
 import { useLocalStorage } from "korvessa-ui/hooks/use-local-storage";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import type { AppDispatch } from "korvessa-ui/store-state";
+import { _console } from "korvessa-utilities/common/console";
 import { textOf } from "korvessa-utilities/common/operation";
-import { TALK_NOW_DEFAULT_RINGTONE_URL } from "korvessa-utilities/constants/talk-now";
+import { TALK_NOW_DEFAULT_RINGTONE_URL, TALK_NOW_RESPONSES } from "korvessa-utilities/constants/talk-now";
+import { call } from "korvessa-utilities/lib/ddp/call";
 import { useEffect, useEffectEvent, useMemo, useState } from "korvessa-vendor/react";
 
 export type TalkNowPopupProps = Readonly<{
@@ -75,6 +77,22 @@ function useWayToMeeting(
   }, [acceptedMeetingId]);
 }
 
+/** Tells the one who has answered that the caller is still there: many close the page while it rings. */
+function useFollowing(answered: Call | undefined, personId: string): void {
+  const unheardId = answered?.personId === personId && !answered.followedAt ? answered._id : undefined;
+  useEffect(() => {
+    if (unheardId)
+      call(
+        "organizations/talkNow#respond",
+        { _id: unheardId, action: TALK_NOW_RESPONSES.FOLLOW },
+        (error) => {
+          if (error !== undefined)
+            _console.warn("The other side does not hear that the caller is there:", error);
+        },
+      );
+  }, [unheardId]);
+}
+
 /**
  * The window of a call between a visitor and a booth's staff, for both. What it shows follows from the stored call,
  * so it is the same in all tabs, and after the page was loaded anew.
@@ -96,6 +114,7 @@ export default function TalkNowPopup({
   const answered = currentCall?.respondedAt ? currentCall : undefined;
   const answeredCalls = useAnsweredCalls(answered);
   useRingtone(ringtoneUrl, currentCall !== undefined && !answered && currentCall.personId !== personId);
+  useFollowing(answered, personId);
   useWayToMeeting(answered, textOf(respond.data, "meetingId"), openMeetingPage);
 
   const { isLoading, call: answer } = respond;

@@ -12,6 +12,7 @@ import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { showDone } from "korvessa-ui/notifications/notices";
 import type { StoreState } from "korvessa-ui/store-state";
 import { memberProfile } from "korvessa-ui/util/member-profile";
+import moment from "korvessa-utilities/common/dates";
 import { getSystemPageRoute, TYPES } from "korvessa-utilities/constants/system-pages";
 import { TALK_NOW_RESPONSES } from "korvessa-utilities/constants/talk-now";
 import { useCallback, useEffect, useEffectEvent, useId, useState } from "korvessa-vendor/react";
@@ -41,6 +42,21 @@ function useUnsavedNotes() {
   return [count, hold] as const;
 }
 
+/** So long a caller's page may take to hear that somebody has answered, in milliseconds. */
+const PATIENCE = 10_000;
+
+/** Whether the caller does not come to whoever has answered. They may still, as when their phone was locked. */
+function useIsAlone({ respondedAt, followedAt }: Call): boolean {
+  const [isLong, setIsLong] = useState(false);
+  const comesBy = followedAt ? undefined : Number(respondedAt) + PATIENCE;
+  useEffect(() => {
+    if (comesBy === undefined) return undefined;
+    const timer = setTimeout(() => setIsLong(true), comesBy - moment.now());
+    return () => clearTimeout(timer);
+  }, [comesBy]);
+  return isLong && !followedAt;
+}
+
 /** Stays beside the meeting of a call: the way there, the notes on it, and its end. */
 export function RunningCall({ call, isOver, communityId, personId, styleName, ActionButton }: Props) {
   const { meetingId } = call;
@@ -61,6 +77,7 @@ export function RunningCall({ call, isOver, communityId, personId, styleName, Ac
   const [name, setName] = useState("somebody");
   const nameNow = useOtherSide(call, personId)?.getFullName();
   if (nameNow && nameNow !== name) setName(nameNow);
+  const isAlone = useIsAlone(call) && !isOver && call.personId !== personId;
   const isGone = isOver && (isClosed || unsaved === 0);
   const tellEnd = useEffectEvent(() => {
     if (isGone) showDone(`Your call with ${name} has ended`);
@@ -76,14 +93,16 @@ export function RunningCall({ call, isOver, communityId, personId, styleName, Ac
     <>
       {isMinimized && (
         <button type="button" className="talkNowPopup m-minimized" onClick={() => setTurned(false)}>
-          <Icon name="fas fa-phone" /> In a call with {name}
+          <Icon name="fas fa-phone" /> {isAlone ? `${name} has not come yet` : `In a call with ${name}`}
         </button>
       )}
       <aside className="talkNowPopup" aria-label="Talk Now" hidden={isMinimized}>
         <header className="talkNowPopup_header">
           <div className="talkNowPopup_title" role="status">
-            {isOver ? "Your call with" : "In a call with"} <b>{name}</b>
+            {!isAlone && (isOver ? "Your call with " : "In a call with ")}
+            <b>{name}</b>
             {isOver && " has ended"}
+            {isAlone && " has not come yet, and may have closed the page"}
           </div>
           <button
             type="button"

@@ -201,6 +201,10 @@ test("two who call at once are not put through to the same person", async () => 
     ),
   );
   expect(ids.map(state)).toEqual(["answered", "answered"]);
+  // The caller's page has heard of it, and nobody else can say so.
+  expect(await respond(otherMember, ids[0], "follow")).toMatch(/^not-allowed/);
+  await respond(member, ids[0], "follow");
+  expect(ids.map((id) => Boolean(calls.findOne(String(id))?.followedAt))).toEqual([true, false]);
   await respond(member, ids[0], "hangup");
   expect(ids.map(state)).toEqual(["ended", "answered"]);
   // Of the two only the one who has hung up is free.

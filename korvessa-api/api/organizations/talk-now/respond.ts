@@ -110,7 +110,12 @@ function hangUp({ _id, respondedAt, meetingId }: Call, { communityId }: Party): 
   if (meetingId) endMeeting(meetingId);
 }
 
-const { ACCEPT, DECLINE, HANGUP } = TALK_NOW_RESPONSES;
+/** Whoever has answered sees that the caller is still there. */
+function follow({ _id }: Call, { communityId }: Party): void {
+  calls().update(_id, { $set: { followedAt: new Date() } }, { communityId });
+}
+
+const { ACCEPT, DECLINE, HANGUP, FOLLOW } = TALK_NOW_RESPONSES;
 
 /** Which calls somebody can answer like this, and what it does. */
 const RESPONSES = {
@@ -131,11 +136,15 @@ const RESPONSES = {
     }),
     respond: hangUp,
   },
+  [FOLLOW]: {
+    within: ({ personId }: Party) => ({ personId, respondedAt: { $ne: null }, endedAt: null }),
+    respond: follow,
+  },
 };
 
 const ringingAt = (responderId: string) => getCurrentTalkNowCallSpecifier({ responderId });
 
-/** Takes a call, declines it or hangs up. Who takes it is told where the two meet. */
+/** Takes a call, declines it, follows its answer or hangs up. Who takes it is told where the two meet. */
 export const talkNowRespond = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Answer | void>({
   name: "organizations/talkNow#respond",
   schema: argumentSchema,
