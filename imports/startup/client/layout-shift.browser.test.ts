@@ -81,6 +81,13 @@ test("before any script has run the form for signing in stands where it will sta
 test("an agenda opens at the present hour, but is found again where its reader has left it", async () => {
   const page = await (await browser.newContext({ ...PHONE, storageState })).newPage();
   await page.clock.install({ time: getCollection("meetings").findOne({ name: /^Closing/ })?.startsAt });
+  // The page goes by its own clock until it has heard of the server's.
+  await page.routeWebSocket(/websocket/, (socket) => {
+    const server = socket.connectToServer();
+    socket.onMessage((message) => {
+      if (!String(message).includes("users.getCurrentTime")) server.send(message);
+    });
+  });
   const topOfCard = (name: string) => topOf(page, `.agenda-day a:has-text("${name}")`);
   await page.goto(`${address}/meetings`);
   await expect.poll(() => topOfCard("Closing")).toBeLessThan(PHONE.viewport.height);

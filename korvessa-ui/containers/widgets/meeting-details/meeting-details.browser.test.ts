@@ -80,7 +80,7 @@ test("an answer that is being written stays when its poll is closed or deleted, 
     for (const poll of polls) getCollection("surveys-instances").update(poll, { $set: { isClosed } });
   };
   const answer = member.getByPlaceholder("Enter your response here...");
-  const ask = member.getByRole("button", { name: "Ask question" });
+  const ask = member.getByRole("button", { name: "Enter your own or vote" });
   close(false);
   await member.goto(`${address}/meetings/${_id}`);
   await ask.click();
