@@ -66,10 +66,35 @@ const isForPictures = ({ accept }: Limits): boolean => {
   return accepted.length > 0 && accepted.every((type) => type.startsWith("image/"));
 };
 
+/** Sends a file as it is prepared, and shows how far it is: the form around waits for it. */
+export async function uploadInView(
+  file: File,
+  prepare: (file: File) => Promise<File>,
+  onProgress?: (part: number) => void,
+): Promise<Upload> {
+  const key = `upload ${file.name}`;
+  const tell = (part: number): void => {
+    showProgress(key, `Uploading ${file.name}: ${Math.floor(part * 100)} %`);
+    onProgress?.(part);
+  };
+  tell(0);
+  try {
+    return await uploadFile(await prepare(file), tell);
+  } finally {
+    showProgress(key, undefined);
+  }
+}
+
 async function uploadAll(files: readonly File[], { onSuccess, onError, onProgress, ...limits }: Request) {
   const fail = (error: unknown): void => {
     showFailed(error instanceof Error ? error.message : String(error));
     onError?.(error);
+  };
+  const prepare = async (file: File): Promise<File> => {
+    // Phones make photos of 12 MB and more, which are small once they fit.
+    const fitting = isForPictures(limits) ? await fitPicture(file, limits) : file;
+    requireSize(fitting, limits);
+    return fitting;
   };
   if (files.length > limits.maxFiles)
     return fail(
@@ -81,23 +106,12 @@ async function uploadAll(files: readonly File[], { onSuccess, onError, onProgres
       fail(new Error(refusal));
       continue;
     }
-    const key = `upload ${file.name}`;
-    const tell = (part: number): void => {
-      showProgress(key, `Uploading ${file.name}: ${Math.floor(part * 100)} %`);
-      onProgress?.(part);
-    };
-    tell(0);
     try {
-      // Phones make photos of 12 MB and more, which are small once they fit.
-      const fitting = isForPictures(limits) ? await fitPicture(file, limits) : file;
-      requireSize(fitting, limits);
       // One after the other: they share the member's connection.
-      const upload = await uploadFile(fitting, tell);
+      const upload = await uploadInView(file, prepare, onProgress);
       onSuccess?.(upload);
     } catch (error) {
       fail(error);
-    } finally {
-      showProgress(key, undefined);
     }
   }
 }

@@ -1,9 +1,19 @@
+import { insertFromFiles } from "korvessa-ui/components/shared/editors/meta/plugins/image/helpers";
 import { FOREIGN } from "korvessa-ui/components/shared/editors/meta/serializers/foreign";
 import html from "korvessa-ui/components/shared/editors/meta/serializers/html/html";
 import { CONTROL_SETS } from "korvessa-ui/components/shared/editors/rich-text/controls";
+import { showProgress } from "korvessa-ui/notifications/notices";
 import { Editor, Transforms } from "korvessa-vendor/slate";
-import { expect, test } from "vitest";
+import { ReactEditor } from "korvessa-vendor/slate-react";
+import { expect, test, vi } from "vitest";
 import { createRichEditor } from "./create-editor";
+
+vi.mock("korvessa-ui/notifications/notices", () => ({ showProgress: vi.fn() }));
+// A picture that is on its way for good.
+vi.mock("korvessa-utilities/lib/files/upload", () => ({ uploadFile: () => new Promise(() => {}) }));
+vi.mock("korvessa-ui/components/forms/fields/single-file-picker/fit-picture", () => ({
+  fitPicture: async (file: File) => file,
+}));
 
 const paragraph = (text: string): string => `<p class="paragraph-node">${text}</p>`;
 
@@ -28,4 +38,11 @@ test.each([["a"], ["a", "c"]])("whoever has pasted a table writes on behind it",
   editor.insertText("b");
   const after = `b${texts[1] ?? ""}`;
   expect(editor.children.map((_, index) => Editor.string(editor, [index]))).toEqual(["a", "12", after]);
+});
+
+test("whoever has pasted a picture sees that it is on its way", () => {
+  const editor = createRichEditor(CONTROL_SETS.text.flatMap(({ plugin }) => plugin));
+  vi.spyOn(ReactEditor, "toDOMNode").mockReturnValue(document.body);
+  insertFromFiles(editor, [new File(["x"], "quay.png", { type: "image/png" })]);
+  expect(showProgress).toHaveBeenCalledWith(expect.any(String), "Uploading quay.png: 0 %");
 });

@@ -5,12 +5,12 @@ import {
   outerBlock,
 } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { FLOW } from "korvessa-ui/components/shared/editors/meta/plugins/flow/html";
+import { uploadInView } from "korvessa-ui/components/forms/fields/single-file-picker/choose-and-upload";
 import { fitPicture } from "korvessa-ui/components/forms/fields/single-file-picker/fit-picture";
 import { holdForm } from "korvessa-ui/composers/with-redux-form/on-its-way";
 import { showFailed } from "korvessa-ui/notifications/notices";
 import { _console } from "korvessa-utilities/common/console";
 import { FILE_PICKER_IMAGE_OPTIONS } from "korvessa-utilities/constants/file-picker-options";
-import { uploadFile } from "korvessa-utilities/lib/files/upload";
 import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
 import type { NodeEntry, Point } from "korvessa-vendor/slate";
 import { ReactEditor } from "korvessa-vendor/slate-react";
@@ -54,8 +54,7 @@ export function insertFromFiles(editor: Editor, files: Iterable<File>, at?: Path
   for (const file of pictures) {
     const insert = reservePlace(editor, at);
     const end = holdForm(ReactEditor.toDOMNode(editor, editor));
-    const upload = async () => uploadFile(await fitPicture(file, FILE_PICKER_IMAGE_OPTIONS.text));
-    upload().then(
+    uploadInView(file, (picture) => fitPicture(picture, FILE_PICKER_IMAGE_OPTIONS.text)).then(
       ({ url, filename }) => {
         insert({ src: url, alt: filename });
         end(true);
