@@ -7,6 +7,7 @@ import { useNote } from "korvessa-ui/components/shared/notes/use-note";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { MeetingNotesContainer } from "korvessa-ui/containers/shared/notes/meeting";
 import type { MeetingNotes } from "korvessa-ui/containers/shared/notes/meeting";
+import { showFailed } from "korvessa-ui/notifications/notices";
 import { Suspense, useState } from "korvessa-vendor/react";
 
 const Modal = lazyPart(() => import("korvessa-ui/components/shared/kit/modal"));
@@ -44,6 +45,11 @@ export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesC
     form.resume();
     setIsOpen(true);
   };
+  const leave = (): void => {
+    close();
+    // It is found here again, but not on other devices, nor once this window is closed.
+    if (form.isUnsaved) showFailed('Your notes are not saved yet. Open them again and choose "Save".');
+  };
   return (
     <>
       <AppLink {...styleName(excludeButtonStyles ? null : "button", className)} onClick={open}>
@@ -52,7 +58,7 @@ export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesC
       </AppLink>
       {isOpen && (
         <Suspense>
-          <Modal open title="Notes" footer={null} wrapClassName="form-modal" onCancel={close}>
+          <Modal open title="Notes" footer={null} wrapClassName="form-modal" onCancel={leave}>
             <div {...styleName("requestInformation")} data-cy="meeting-notes-popup">
               <NoteForm
                 {...form}

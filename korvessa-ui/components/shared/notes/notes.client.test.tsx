@@ -118,6 +118,10 @@ test("what was left unsaved beside a call is found among the notes of its page",
   expect(field()).toBeNull();
   settle(() => page.querySelector("a")?.click());
   await eventually(() => expect(field()?.value).toBe("Ask about the price"));
+  // Closed without "Save", they would be missing on the phone.
+  settle(() => document.querySelector<HTMLElement>("[role=dialog] [aria-label=Close]")?.click());
+  await says("Your notes are not saved yet");
+  settle(() => page.querySelector("a")?.click());
   write("Ask by mail");
   await eventually(() => expect(field()).toBeNull());
 });

@@ -65,6 +65,8 @@ export function useNote(options: Options) {
     resume: (): void => {
       if (!isWritten || readDraft(name)) write(begin(options));
     },
+    /** It holds something that nobody has tried to save. */
+    isUnsaved: isWritten && note !== sent,
     elsewhere,
     onTake: (): void => write({ note: `${note}\n\n${elsewhere}`, base: elsewhere }),
   };
