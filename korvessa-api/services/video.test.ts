@@ -19,7 +19,7 @@ const { COMMUNITY_FEATURES } = await import("korvessa-utilities/constants/commun
 const { registerMembership } = await import("korvessa-utilities/lib/zoom/manager/add-registrant");
 const { endOverdueMeetings } = await import("korvessa-utilities/lib/zoom/manager/end-overdue-meetings");
 const { refreshHosts } = await import("korvessa-utilities/lib/zoom/accounts");
-const { noteTold, setBooking } = await import("korvessa-utilities/lib/zoom/hosts");
+const { bookHost, keepHosts, noteTold, setBooking } = await import("korvessa-utilities/lib/zoom/hosts");
 
 const meetings = getCollection("meetings");
 const memberships = getCollection("meetings-memberships");
@@ -94,6 +94,21 @@ test("calls follow each other on one host, and whoever hangs up ends the meeting
     expect(write().slice(-2)).toEqual([`PUT meetings/${number}/status`, `DELETE meetings/${number}`]),
   );
   await call(-1);
+});
+
+test("a call goes to a host that nobody has just used, if there is one", () => {
+  const host = { type: 1, capacity: 100, webinarCapacity: 0 };
+  keepHosts(["one", "two"].map((_id) => ({ _id, ...host })));
+  const hold = (meetingId: string, minutes: number, isCall: boolean): string => {
+    const startsAt = new Date(Date.now() + minutes * 60_000);
+    const needs = { type: 1, isWebinar: false, duration: 30, capacity: 2 };
+    return bookHost({ ...needs, meetingId, startsAt, isCall }).booking.zoomUserId;
+  };
+  expect([hold("private", -31, false), hold("call", 0, true), hold("next", 0, true)]).toEqual([
+    "one",
+    "two",
+    "one",
+  ]);
 });
 
 test("a change is told; a larger room or another kind of meeting needs a new one there", async () => {

@@ -70,27 +70,33 @@ function periodOf({ startsAt = new Date(), duration }: HostNeeds): Pick<Booking,
 
 const roomOf = (host: Host, isWebinar: boolean): number => (isWebinar ? host.webinarCapacity : host.capacity);
 
-/** Those that can hold the meeting and are free, the smallest first. */
+/**
+ * Those that can hold the meeting and are free, the smallest first. A call goes to one that has just been used, or soon
+ * will be, only when there is no other: people may still be there.
+ */
 function findFree(needs: HostNeeds, isOwn: (booking: Booking) => boolean): Host[] {
   const { startsAt, _endsAt } = periodOf(needs);
-  const taken = bookings
+  const near = bookings
     .find({
       _endsAt: { $gt: new Date(startsAt.getTime() - GAP) },
       startsAt: { $lt: new Date(_endsAt.getTime() + GAP) },
     })
     .fetch()
-    .filter(
-      (booking) =>
-        !isOwn(booking) &&
-        (!(needs.isCall || booking.isCall) || (booking.startsAt < _endsAt && booking._endsAt > startsAt)),
-    );
+    .filter((booking) => !isOwn(booking));
+  const taken = near.filter(
+    (booking) =>
+      !(needs.isCall || booking.isCall) || (booking.startsAt < _endsAt && booking._endsAt > startsAt),
+  );
   const busy = new Set(taken.map(({ zoomUserId }) => zoomUserId));
+  const nearby = new Set(near.map(({ zoomUserId }) => zoomUserId));
   const room = (host: Host): number => roomOf(host, needs.isWebinar);
   return hosts
     .find({ type: needs.type })
     .fetch()
     .filter((host) => !busy.has(host._id) && room(host) >= Math.max(1, needs.capacity ?? 0))
-    .toSorted((one, other) => room(one) - room(other));
+    .toSorted(
+      (one, other) => Number(nearby.has(one._id)) - Number(nearby.has(other._id)) || room(one) - room(other),
+    );
 }
 
 /** How many hosts are free for a time. That of the meeting with the given id at the service counts as free. */
