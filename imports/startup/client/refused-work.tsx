@@ -6,7 +6,11 @@ import { whyFailed } from "korvessa-ui/util/why-failed";
 import { WEEKDAY_ONLY } from "korvessa-utilities/common/date-time/date-format";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
-import { type RefusedCall, refusedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
+import {
+  type RefusedCall,
+  refusedCalls,
+  WAIT_LISTED,
+} from "korvessa-utilities/lib/offline/database/queued-calls";
 
 const FLASH_ID = "refused-work";
 
@@ -67,7 +71,9 @@ export const showRefusedWork = (): AppThunk<Promise<void>> => async (dispatch) =
     showFlashNotification({
       id: FLASH_ID,
       type: FLASH_ALERT,
-      message: "Something that you did offline could not be saved",
+      message: refused.every(({ refusal }) => refusal.error === WAIT_LISTED)
+        ? "You are on a wait list"
+        : "Something that you did offline could not be saved",
       description: (
         <ul style={{ maxHeight: "40vh", overflowY: "auto" }}>
           {refused.map((call) => (

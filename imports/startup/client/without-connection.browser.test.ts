@@ -140,6 +140,7 @@ test("whoever has lost the last seat to somebody faster reads it, also when the 
   await next.goto(address);
   const list = next.getByRole("listitem").filter({ hasText: `To join “${SESSION}”` });
   await list.getByText("You have been added to the wait list").waitFor();
+  await next.getByText("You are on a wait list").waitFor();
 });
 
 test("who signs out without a connection is out at once, and what they have done is still theirs", async () => {

@@ -25,6 +25,9 @@ async function ownCalls(): Promise<QueuedCall[]> {
 export const queuedCalls = async (): Promise<QueuedCall[]> =>
   (await ownCalls()).filter(({ refusal }) => !refusal);
 
+/** The code of what has come out differently: its user waits for a seat, as they may have wanted. */
+export const WAIT_LISTED = "wait-listed";
+
 export type RefusedCall = QueuedCall & Required<Pick<QueuedCall, "refusal">>;
 
 /** What the server does not carry out of it, until its user has read that. */

@@ -17,7 +17,12 @@ import {
 } from "korvessa-utilities/lib/ddp/offline-calls";
 import { holdsUp, isAboutLead, isOfBadges, lineOf } from "korvessa-utilities/lib/ddp/methods-store";
 import type { FetchSyncManager } from "korvessa-utilities/lib/offline/database/fetch-sync-manager";
-import { type QueuedCall, queuedCalls, termsOf } from "korvessa-utilities/lib/offline/database/queued-calls";
+import {
+  type QueuedCall,
+  queuedCalls,
+  termsOf,
+  WAIT_LISTED,
+} from "korvessa-utilities/lib/offline/database/queued-calls";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 
 const ON_WAIT_LIST = "This meeting is full. You have been added to the wait list.";
@@ -143,7 +148,7 @@ export class SyncMethods {
       }
     }
     leaveLine(key);
-    if (isTooLate) await this.#refuse(call, { reason: ON_WAIT_LIST });
+    if (isTooLate) await this.#refuse(call, { error: WAIT_LISTED, reason: ON_WAIT_LIST });
     else await globalThis.methodsStore?.removeItem(key);
     return "made";
   }
