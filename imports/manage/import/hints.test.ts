@@ -1,4 +1,5 @@
 import { hintAtIds, hintAtPictures } from "imports/manage/import/hints";
+import { convertToJson } from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { expect, test } from "vitest";
 
 test.each([
@@ -24,5 +25,27 @@ test.each([
     const records = [Object.fromEntries(columns.map((column) => [column, "1"]))];
     const hints = hintAtIds(records, mappings, { collectionName: kind }).flatMap(({ items }) => items);
     expect(hints).toEqual(told.map((text) => expect.stringContaining(text)));
+  },
+);
+
+test.each([
+  [
+    "meetings",
+    { Session: "name" },
+    "Session,Booking ID,Session ID\nKnots,B1,W1\nKnots,B2,W1\nYoga,B3,W2",
+    "Session ID",
+  ],
+  // Ada has registered twice, and her colleague came by one of her orders.
+  [
+    "people-profiles",
+    { Mail: "email" },
+    "Mail,Order ID,Registration ID\na@b.example,1,R1\na@b.example,2,R2\nc@b.example,2,R3",
+    "Registration ID",
+  ],
+] as const)(
+  "of %s with %j only a column with ids of their own is named",
+  async (kind, mappings, text, told) => {
+    const hints = hintAtIds(await convertToJson(text), mappings, { collectionName: kind });
+    expect(hints.at(-1)?.items).toEqual([expect.stringContaining(`If "${told}" has`)]);
   },
 );

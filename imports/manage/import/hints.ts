@@ -10,7 +10,7 @@ import { cellReader } from "korvessa-importer/server/import/cells";
 import { cellOf, rowReader } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { difference, mapValues, pickBy, toString, uniq } from "korvessa-vendor/lodash";
+import { difference, mapValues, pickBy, toString, uniq, uniqBy } from "korvessa-vendor/lodash";
 
 /** So many are named: a wrong column can hold thousands. */
 const SHOWN = 10;
@@ -56,6 +56,33 @@ export function hintAtColumns(
 /** "Registration ID", "session_id", "exhibitorId": whether they are the ids of the rows, only their organiser knows. */
 const mayHoldIds = (column: string): boolean => /([\s_-][Ii]|[a-z]I)[Dd]$/.test(column);
 
+/** By these one is told from another. Who has registered twice has two ids; a session with two bookings has one. */
+const ONES: Readonly<Record<Imported, Readonly<{ one: string; fields: readonly string[] }>>> = {
+  [COLLECTIONS_NAMES.PEOPLE_PROFILES]: { one: "person", fields: ["email", "firstName", "lastName"] },
+  [COLLECTIONS_NAMES.MEETINGS]: { one: "session", fields: ["name", "startsAt"] },
+  [COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES]: { one: "organisation", fields: ["name"] },
+};
+
+/** Not the ids of orders, which several people share, nor those of bookings: each would bring its session once more. */
+function hasOwnIds(
+  column: string,
+  records: Records,
+  mappings: Readonly<Fields>,
+  collectionName: Imported,
+): boolean {
+  const readers = ONES[collectionName].fields.map((field) => cellReader(mappings, field));
+  const pairs = uniqBy(
+    records
+      .map((record) => [toString(cellOf(record, column)), readers.map((read) => read(record)).join("\n")])
+      .filter(([id]) => id !== ""),
+    String,
+  );
+  const count = (index: number): number => new Set(pairs.map((pair) => pair[index])).size;
+  return (
+    count(0) === pairs.length && (collectionName !== COLLECTIONS_NAMES.MEETINGS || count(1) === pairs.length)
+  );
+}
+
 /**
  * By its name and its start a session is another one as soon as either changes, and without ids no other list can name people
  * by them.
@@ -66,7 +93,9 @@ export function hintAtIds(
   { collectionName }: Readonly<{ collectionName: Imported }>,
 ): readonly Hint[] {
   if (idColumnsIn(mappings, collectionName).length > 0) return [];
-  const likely = forgottenColumns(records, mappings).find(mayHoldIds);
+  const likely = forgottenColumns(records, mappings).find(
+    (column) => mayHoldIds(column) && hasOwnIds(column, records, mappings, collectionName),
+  );
   return [
     ...(collectionName === COLLECTIONS_NAMES.MEETINGS
       ? [
@@ -77,7 +106,11 @@ export function hintAtIds(
       : []),
     ...(likely === undefined
       ? []
-      : [hint(`If "${likely}" has an id of its own for each, import with --map "${likely}=Id", each time.`)]),
+      : [
+          hint(
+            `If "${likely}" has an id of its own for each ${ONES[collectionName].one}, import with --map "${likely}=Id", each time.`,
+          ),
+        ]),
   ];
 }
 
