@@ -139,6 +139,9 @@ test("one column brings first name and surname, and who is called so here keeps 
   expect(await file.import(rows)).toMatchObject(counts({ ignoredCount: 2 }));
   await file.import(rows.replace("Ada Berg", "Ada Lund"));
   expect(namesOf()[1]).toEqual(["Ada", "Lund"]);
+  await file.import(rows.replace("Ada Berg", "Eva Moe"));
+  const told = logs.findOne({ "inputRow.Name": "Eva Moe" })?.messages?.map(({ message }) => message);
+  expect(told).toContain("Came: Name");
   // Whom the list has brought before its names were read has given one here since.
   const mappings = { Mail: "email", Name: ["firstName", "lastName"] };
   const nameless = await startFile("People", { ...mappings, Name: "" });

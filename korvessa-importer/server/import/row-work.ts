@@ -34,7 +34,7 @@ import type { ImportRun } from "korvessa-schema/models/data-import/import-run/im
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
-import { attempt, partition, pick, sortBy } from "korvessa-vendor/lodash";
+import { attempt, partition, pick, sortBy, uniq } from "korvessa-vendor/lodash";
 
 export type Run = ImportRun & Readonly<{ _id: string }>;
 
@@ -85,11 +85,13 @@ function describeChanges(
   const mappings = run.fieldMappings?.mappings ?? {};
   // Of a list is told what has come and gone, and not again that it has changed.
   const lists = new Set(moves.map(({ list }) => storedNameOf(list)));
+  // One column can fill first name and surname.
   const columnsOf = (isEmptied: boolean): string[] =>
-    Object.keys(written)
-      .filter((name) => !lists.has(name) && (written[name] === null) === isEmptied)
-      .map((name) => columnFor(name, run))
-      .filter((column) => Object.hasOwn(mappings, column));
+    uniq(
+      Object.keys(written)
+        .filter((name) => !lists.has(name) && (written[name] === null) === isEmptied)
+        .map((name) => columnFor(name, run)),
+    ).filter((column) => Object.hasOwn(mappings, column));
   const tell = (start: string, names: "came" | "went"): Message | [] => {
     const told = [
       ...moves
