@@ -216,6 +216,17 @@ test("bookings that are called off take nobody's session out, but whom they name
       expect(whoIsIn("1")).toEqual(coming);
     }
   }
+  // Some name the speaker beside each seat, who stays on stage.
+  const columns = { Title: "name", By: "people.speaker", For: "people.attendee" };
+  const led = await startList("Agenda", columns, { list: "new" });
+  for (const [state, coming] of [
+    ["", ["Ada", "Bob", "Cem"]],
+    ["off", ["Bob", "Cem"]],
+    ["off", ["Bob", "Cem"]],
+  ] as const) {
+    await led(`Title,By,For,State\nYoga,,A,\nYoga,,B,\nWorkshop,B,A,${state}`);
+    expect(whoIsIn("1")).toEqual(coming);
+  }
 });
 
 test("two private meetings of one name and time stay two", async () => {

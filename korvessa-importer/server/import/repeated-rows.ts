@@ -6,7 +6,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { partition, toString, uniq, uniqBy } from "korvessa-vendor/lodash";
+import { omit, partition, toString, uniq, uniqBy } from "korvessa-vendor/lodash";
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
@@ -140,8 +140,9 @@ export function partSeats(
     readId?.(record) || [readName?.(record), readStart?.(record)].join(" ").trim();
   const all = [...valid, ...calledOff];
   const hasRowForEachSeat = new Set(all.map(identityOf)).size < all.length;
+  const isOfSeats = (column: string): boolean => [mappings[column]].flat().includes(SEAT);
   const isOneSeat = (record: Fields, column: string): boolean =>
-    hasRowForEachSeat && [mappings[column]].flat().includes(SEAT) && !/[,;]/.test(textOf(record, column));
+    hasRowForEachSeat && isOfSeats(column) && !/[,;]/.test(textOf(record, column));
   const [seats, removed] = partition(calledOff, (record) => {
     const named = columns.filter((column) => textOf(record, column) !== "");
     return (
@@ -149,7 +150,9 @@ export function partSeats(
     );
   });
   const known = new Set([...valid, ...removed].map(identityOf));
-  const nobody = Object.fromEntries(columns.map((column) => [column, ""]));
+  // Of the speakers of a session a booking that is called off says nothing.
+  const left = columns.some(isOfSeats) ? columns.filter(isOfSeats) : columns;
+  const nobody = Object.fromEntries(left.map((column) => [column, ""]));
   const empty = uniqBy(seats, identityOf).filter((record) => !known.has(identityOf(record)));
-  return { removed, emptied: new Set(empty.map((record) => ({ ...record, ...nobody }))) };
+  return { removed, emptied: new Set(empty.map((record) => ({ ...omit(record, columns), ...nobody }))) };
 }
