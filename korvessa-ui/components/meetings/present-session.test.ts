@@ -15,14 +15,18 @@ for (const [name, start, end, duration] of [
   ["workshop", "09:00", "13:00", 240],
   ["ended", "10:00", "11:00", 60],
   ["talk", "11:30", "12:30", 60],
+  ["afternoon's workshop", "14:00", "17:30", 210],
+  ["evening", "19:00", "20:00", 60],
 ] as const)
   meetings.table.insert({ _id: name, communityId, name, startsAt: at(start), _endsAt: at(end), duration });
 
 test.each([
-  ["the whole agenda", false, "talk"],
-  ["a member's own agenda", true, "workshop"],
-])("at noon %s opens at what is on, beside a workshop of half a day", (_, isOwn, expected) => {
-  const { field, condition, value, within } = presentSession(isOwn, at("12:00"));
+  ["the whole agenda", false, "12:00", "talk"],
+  ["a member's own agenda", true, "12:00", "workshop"],
+  // Where there are only workshops, people look for their room.
+  ["the whole agenda", false, "14:10", "afternoon's workshop"],
+])("beside workshops of half a day %s (own: %s) opens at %s at what is on", (_, isOwn, time, expected) => {
+  const { field, condition, value, within } = presentSession(isOwn, at(time));
   const findWithinRange = [{ field, [condition]: value }, within];
   const terms = { communityId, sortBy: [{ field: "startsAt", order: 1 as const }], findWithinRange };
   const [first] = meetings.findBy("search", terms, { disablePermissionCheck: true }).documents();

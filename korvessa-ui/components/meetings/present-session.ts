@@ -4,21 +4,25 @@ import moment from "korvessa-utilities/common/dates";
 /** In minutes: an exhibition that is open for so long is no reason to stay with the morning. */
 const ALL_DAY = 6 * 60;
 
-/** Beside a workshop or registration of so many minutes, dozens of other sessions begin and end. */
-const LONG = 3 * 60;
+/** In hours: beside a workshop or registration that began longer ago, dozens of other sessions have begun and ended. */
+const RECENT = 2;
 
 /**
- * Where an agenda opens while its event is going on: with the first session that has not ended. In a member's own agenda
- * that may be a long one.
+ * Where an agenda opens while its event is going on: with the first session that has not ended, and has not begun long ago.
+ * In a member's own agenda it may have.
  */
-export const presentSession = (isOwn = false, now?: Date) =>
-  ({
-    // Whoever comes within the same minute asks the server the same.
-    value: moment(now).startOf("minute").toDate(),
+export function presentSession(isOwn = false, now?: Date) {
+  // Whoever comes within the same minute asks the server the same.
+  const minute = moment(now).startOf("minute");
+  return {
+    value: minute.toDate(),
     condition: "gt",
     field: "_endsAt",
-    within: { field: "duration", lt: isOwn ? ALL_DAY : LONG },
-  }) as const;
+    within: isOwn
+      ? { field: "duration", lt: ALL_DAY }
+      : { field: "startsAt", gt: minute.clone().subtract(RECENT, "hours").toDate() },
+  } as const;
+}
 
 type Jump = (target: ReturnType<typeof presentSession>) => void;
 type Days = Readonly<{ publicMeetingsDaysInTimeZone?: readonly Readonly<{ startsAt?: Moment }>[] }>;
