@@ -78,23 +78,29 @@ const PAUSE = 60 * 60_000;
 
 /**
  * Several lines in a row are told once: what begins what is unread is news, and then the first line that comes an hour or
- * more after the last news.
+ * more after the last news. The lines are those of the conversation in their order, up to the message.
  */
 function isNewsIn(
   conversation: Message,
-  { _id, communityId, createdAt }: Message,
+  { _id, createdAt }: Message,
   personId: string,
+  lines: readonly Message[],
 ): boolean {
   let news = conversation.firstUnreadFor(personId);
-  while (news?.createdAt && createdAt && news._id !== _id && news.createdAt < createdAt) {
-    const later = { $gte: new Date(news.createdAt.getTime() + PAUSE) };
-    const others = { postId: conversation._id, communityId, authorId: { $nin: [personId, null] } };
-    [news] = getCollection(MESSAGES)
-      .find({ ...others, createdAt: later }, { sort: { createdAt: 1 }, limit: 1 })
-      .fetch();
-  }
-  return news?._id === _id;
+  if (!news?.createdAt || !createdAt || news.createdAt > createdAt) return news?._id === _id;
+  for (const line of lines)
+    if (line.authorId !== personId && Number(line.createdAt) - Number(news.createdAt) >= PAUSE) news = line;
+  return news._id === _id;
 }
+
+/** What was written in a conversation until then. It is read once for all its people, who may have left weeks unread. */
+const linesUntil = ({ postId, communityId, createdAt }: Message): readonly Message[] =>
+  getCollection(MESSAGES)
+    .find(
+      { postId, communityId, authorId: { $ne: null }, createdAt: { $lte: createdAt } },
+      { sort: { createdAt: 1 }, fields: { authorId: 1, createdAt: 1 } },
+    )
+    .fetch();
 
 /** On a board people are told of each answer that they have not seen. */
 function tellOfAnswer({ data }: Job): void {
@@ -103,8 +109,9 @@ function tellOfAnswer({ data }: Job): void {
   const conversation = answer && getCollection(MESSAGES).findOne({ _id: answer.postId, communityId });
   if (!conversation) return;
   const isInInbox = answer.isPrivate && !answer.forum()?.meetingId;
+  const lines = isInInbox ? linesUntil(answer) : [];
   const isNews = (personId: string): boolean =>
-    isInInbox ? isNewsIn(conversation, answer, personId) : !answer.statusFor(personId);
+    isInInbox ? isNewsIn(conversation, answer, personId, lines) : !answer.statusFor(personId);
   tell(findReaders(answer).filter(isNews), answer);
 }
 
