@@ -8,7 +8,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { MeetingNotesContainer } from "korvessa-ui/containers/shared/notes/meeting";
 import type { MeetingNotes } from "korvessa-ui/containers/shared/notes/meeting";
 import { showFailed } from "korvessa-ui/notifications/notices";
-import { Suspense, useState } from "korvessa-vendor/react";
+import { Suspense, useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
 
 const Modal = lazyPart(() => import("korvessa-ui/components/shared/kit/modal"));
 
@@ -45,11 +45,12 @@ export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesC
     form.resume();
     setIsOpen(true);
   };
-  const leave = (): void => {
-    close();
+  const tellUnsaved = useEffectEvent(() => {
     // It is found here again, but not on other devices, nor once this window is closed.
     if (form.isUnsaved) showFailed('Your notes are not saved yet. Open them again and choose "Save".');
-  };
+  });
+  // On phones many go back to close them, and leave the page with it.
+  useEffect(() => (isOpen ? () => tellUnsaved() : undefined), [isOpen]);
   return (
     <>
       <AppLink {...styleName(excludeButtonStyles ? null : "button", className)} onClick={open}>
@@ -58,7 +59,7 @@ export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesC
       </AppLink>
       {isOpen && (
         <Suspense>
-          <Modal open title="Notes" footer={null} wrapClassName="form-modal" onCancel={leave}>
+          <Modal open title="Notes" footer={null} wrapClassName="form-modal" onCancel={close}>
             <div {...styleName("requestInformation")} data-cy="meeting-notes-popup">
               <NoteForm
                 {...form}

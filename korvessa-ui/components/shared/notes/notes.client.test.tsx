@@ -121,6 +121,13 @@ test("what was left unsaved beside a call is found among the notes of its page",
   // Closed without "Save", they would be missing on the phone.
   settle(() => document.querySelector<HTMLElement>("[role=dialog] [aria-label=Close]")?.click());
   await says("Your notes are not saved yet");
+  const times = () => document.body.textContent?.split("Your notes are not saved yet").length ?? 0;
+  const before = times();
+  settle(() => page.querySelector("a")?.click());
+  // Nor does going to another page save them.
+  show([]);
+  await eventually(() => expect(times()).toBe(before + 1));
+  show([controls]);
   settle(() => page.querySelector("a")?.click());
   write("Ask by mail");
   await eventually(() => expect(field()).toBeNull());
