@@ -89,7 +89,7 @@ function Entry({
         <ResultControlButton
           active={liked}
           iconStyleClass="fa-thumbs-up"
-          aria-label={`Vote for it (${upVotesCount})`}
+          aria-label={`Vote for it: ${upVotesCount}`}
           aria-pressed={liked}
           disabled={isLoading || !currentPersonId}
           content={upVotesCount > 0 && `${upVotesCount} `}
