@@ -27,6 +27,8 @@ const argumentSchema = schema({
   organizationId: Id,
   /** Whom of the staff the caller wants to speak, and nobody else. */
   responderId: { ...Id, optional: true },
+  /** The caller's page will tell when it has heard the answer. Phone apps that were built earlier don't. */
+  follows: { type: Boolean, optional: true },
 }).extend(scopedSchema);
 
 /** Each call rings somebody. */
@@ -66,7 +68,7 @@ export const talkNowCall = new ValidatedMethod<DocumentOf<typeof argumentSchema>
   isCleaned: true,
   authorizable: forMembers,
   mixins: [scoped],
-  run({ organizationId, responderId }) {
+  run({ organizationId, responderId, follows }) {
     if (this.isSimulation) return undefined;
     const { communityId, personId } = participant(this);
     const place = { communityId, organizationId };
@@ -85,7 +87,12 @@ export const talkNowCall = new ValidatedMethod<DocumentOf<typeof argumentSchema>
           "You have called very often. Please call again in a quarter of an hour.",
         );
       registerContact({ ...place, personId, type: LEAD_INTERACTIONS_TYPES.TALK_NOW.value });
-      const _id = calls.insert({ ...place, personId, ...(responderId && { isDirectCall: true }) });
+      const _id = calls.insert({
+        ...place,
+        personId,
+        ...(responderId && { isDirectCall: true }),
+        ...(!follows && { followedAt: new Date() }),
+      });
       const call = calls.findOne(_id);
       if (!call) throw new Error(`The call ${_id} was removed while it was made`);
       if (responderId) ringChosen(call, responderId);

@@ -58,7 +58,7 @@ async function call(person: Person, method: string, argument: object): Promise<u
 }
 
 const ring = (caller: Person, more: object = {}) =>
-  call(caller, "organizations/talkNow#call", { organizationId, ...more });
+  call(caller, "organizations/talkNow#call", { organizationId, follows: true, ...more });
 const respond = (person: Person, _id: unknown, action: string) =>
   call(person, "organizations/talkNow#respond", { _id, action });
 
@@ -208,7 +208,9 @@ test("two who call at once are not put through to the same person", async () => 
   await respond(member, ids[0], "hangup");
   expect(ids.map(state)).toEqual(["ended", "answered"]);
   // Of the two only the one who has hung up is free.
-  const again = await ring(member);
+  const again = await ring(member, { follows: false });
+  // An earlier phone app never says so: whoever answers it is not left to think that nobody comes.
+  expect(calls.findOne(String(again))?.followedAt).toBeDefined();
   await respond(member, again, "hangup");
   expect(state(again)).toBe("cancelled");
   expect(await respond(member, again, "hangup")).toMatch(/^not-allowed/);

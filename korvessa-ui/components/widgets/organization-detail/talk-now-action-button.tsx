@@ -66,7 +66,7 @@ export default function TalkNowActionButton({
   ];
   const reason = ofPerson || reasons.find(([isSo]) => isSo)?.[1];
   const ring = (): void => {
-    call({ communityId, organizationId, ...(isSpecificStaffCall && { responderId }) }).then(
+    call({ communityId, organizationId, follows: true, ...(isSpecificStaffCall && { responderId }) }).then(
       (callId) => noteOwnCall(String(callId)),
       (error: unknown) =>
         showFailed(textOf(error, "reason") ?? "The call could not be made. Please try again."),
