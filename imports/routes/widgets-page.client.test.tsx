@@ -23,6 +23,6 @@ test("who has lost the connection before the device has kept anything is told so
       <WidgetsPage {...place} routeParams={{}} />
     </OfflineContext>,
   );
-  expect(document.body.textContent).toContain("Check your internet connection");
+  expect(document.body.textContent).toContain("The connection to the event is blocked or lost");
   close();
 });
