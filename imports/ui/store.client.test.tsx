@@ -117,7 +117,8 @@ test("what stands behind # is no reason to draw the page again, nor to leave one
 
 test("a page shows that the next one is on its way, until its code is there", async () => {
   let arrive = (_code: { default: () => string }): void => {};
-  const People = lazy(() => new Promise<{ default: () => string }>((resolve) => (arrive = resolve)));
+  const code = new Promise<{ default: () => string }>((resolve) => (arrive = resolve));
+  const People = lazy(() => code);
   const isWaiting = () => page.querySelector("[role=progressbar]") !== null;
   const { page, draw, close } = openPage(store);
   const next = { path: "/people", component: People };
