@@ -73,7 +73,7 @@ test.each([TYPES.MEETING_PRIVATE, TYPES.MEETING_PRIVATE_CHANGED, TYPES.MEETING_P
   "%s: whoever is told of a private meeting sees what it is about, and when",
   (type) => {
     const lunch = new Meeting({ _id, name: "Lunch" });
-    lunch.startsAtInTimeZone = moment.utc("2027-05-04 09:00");
+    lunch.startsAtInTimeZone = moment("2027-05-04 09:00");
     const known = vi.spyOn(getCollection("meetings"), "findOne").mockReturnValue(lunch);
     const { description } = cardOf({ type, meetingId: _id, campaignData });
     expect(description).toBe("Come in: Lunch, 9:00 AM - Tue, May 4");
