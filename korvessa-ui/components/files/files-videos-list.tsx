@@ -13,6 +13,7 @@ type Props = Omit<FilesListProps, "videosOnly" | "nonVideosOnly" | "styleName"> 
   Readonly<{
     styleName?: FilesListProps["styleName"] | undefined;
     files?: readonly File[] | undefined;
+    meeting?: Readonly<{ name?: string | undefined }> | null | undefined;
     tagName?: string | undefined;
     /** Stands there when there are no files. */
     emptyStateComponent?: ReactNode;
@@ -24,7 +25,7 @@ type Props = Omit<FilesListProps, "videosOnly" | "nonVideosOnly" | "styleName"> 
 export function FilesListVideoView(props: Props) {
   const { files = [], videos = [], nonVideos = [], tagName = "section", emptyStateComponent = null } = props;
   const { styleName = styleNameDefault, shouldDisplayVideoPreview = true } = props;
-  const { permissions, createConfirmedRemoveAction, showDelete, sortByField } = props;
+  const { permissions, createConfirmedRemoveAction, showDelete, sortByField, meeting } = props;
   if (files.length === 0) return emptyStateComponent;
   const common = { styleName, permissions, createConfirmedRemoveAction };
   const list = { ...common, showDelete, sortByField };
@@ -42,7 +43,7 @@ export function FilesListVideoView(props: Props) {
       "Video",
       videos,
       shouldDisplayVideoPreview ? (
-        <VideoList {...common} videos={videos} sortByField={sortByField} />
+        <VideoList {...common} videos={videos} sessionName={meeting?.name} sortByField={sortByField} />
       ) : (
         <FilesList {...list} videos={videos} videosOnly />
       ),

@@ -5,6 +5,7 @@ import "korvessa-collections/collections/files";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { FileRow } from "korvessa-ui/components/files/file-row";
 import { FilesList } from "korvessa-ui/components/files/files-list";
+import { FilesListVideoView } from "korvessa-ui/components/files/files-videos-list";
 import NewFile from "korvessa-ui/components/widgets/files-list/new-file";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import { openPage, settle } from "korvessa-ui/testing";
@@ -77,6 +78,15 @@ test.each([
   expect(
     Array.from(page.querySelectorAll("li"), (row) => row.textContent?.match(/Boats|Arrival/)?.[0]),
   ).toEqual(expected);
+});
+
+test("below its player a film of a video site is called as its session, where it has no name of its own", () => {
+  const files = getCollection(COLLECTIONS_NAMES.FILES);
+  const url = "https://www.youtube.com/watch?v=dQw4w9WgXcQ";
+  files.table.insert({ _id: "film", name: "watch", url, type: FILE_TYPES.VIDEO_EXTERNAL });
+  const videos = files.find({ _id: "film" }).fetch();
+  draw(<FilesListVideoView files={videos} videos={videos} meeting={{ name: "Opening" }} />);
+  expect(page.querySelector(`a[href="${url}"]`)?.textContent).toBe("Opening");
 });
 
 test("a file whose own name is too short for a record is saved under the name in the form", async () => {

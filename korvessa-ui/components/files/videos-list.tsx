@@ -5,6 +5,7 @@ import { VideoPlayer } from "korvessa-ui/components/shared/video-player";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { FilePermissions } from "korvessa-ui/containers/widgets/files-list/helpers";
+import { nameOfVideo } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import type { File } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import { hasEmbedVideos } from "korvessa-utilities/common/embed-videos";
 import { fileSorters } from "korvessa-utilities/common/file";
@@ -15,6 +16,8 @@ import type { MouseEvent } from "korvessa-vendor/react";
 
 type Props = Readonly<{
   videos?: readonly File[] | undefined;
+  /** For those that have no name of their own. */
+  sessionName?: string | undefined;
   styleName?: StyleName | undefined;
   permissions?: FilePermissions | undefined;
   /** `null` leaves them in their record's own order. */
@@ -27,6 +30,7 @@ const OUTSIDE = { openInNewTab: true, cordovaTarget: CORDOVA_BROWSER_TARGETS.EXT
 /** Videos with their players. */
 export const VideoList = ({
   videos = [],
+  sessionName,
   styleName = styleNameDefault,
   permissions = {},
   sortByField = FILE_SORT_FIELDS.NAME,
@@ -34,6 +38,7 @@ export const VideoList = ({
 }: Props) =>
   (sortByField ? fileSorters[sortByField]([...videos]) : videos).map((video) => {
     const rights = permissions[video._id];
+    const name = nameOfVideo(video, sessionName);
     const isOfService = hasEmbedVideos(video.url);
     const icon = <Icon name="fal fa-cloud-download" />;
     const canDownload = !isOfService && video.isDownloadEnabled !== false;
@@ -47,34 +52,29 @@ export const VideoList = ({
           <span {...styleName("nameFile")}>
             {isOfService && (
               <AppLink to={video.url} {...OUTSIDE}>
-                {video.name}
+                {name}
               </AppLink>
             )}
             {canDownload && (
               <DownloadFile file={video} downloadIcon={null} {...OUTSIDE}>
-                {video.name}
+                {name}
               </DownloadFile>
             )}
-            {!isOfService && !canDownload && video.name}
+            {!isOfService && !canDownload && name}
           </span>
           {isOfService && (
-            <AppLink to={video.url} {...download} aria-label={`Open ${video.name}`}>
+            <AppLink to={video.url} {...download} aria-label={`Open ${name}`}>
               {icon}
             </AppLink>
           )}
           {canDownload && (
-            <DownloadFile
-              file={video}
-              downloadIcon={icon}
-              {...download}
-              aria-label={`Download ${video.name}`}
-            />
+            <DownloadFile file={video} downloadIcon={icon} {...download} aria-label={`Download ${name}`} />
           )}
           {remove && typeof rights === "object" && rights.canDelete && (
             <button
               type="button"
               {...styleName("trashFile", "m-icon-only m-tertiary")}
-              aria-label={`Delete ${video.name}`}
+              aria-label={`Delete ${name}`}
               onClick={remove(video)}
             >
               <Icon name="fal fa-trash-alt" />

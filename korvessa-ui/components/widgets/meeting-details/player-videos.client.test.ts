@@ -13,3 +13,13 @@ test.each([
   const video = { _id: "v", type: FILE_TYPES.VIDEO_EXTERNAL, ...file };
   expect(videosOf(meeting, { videos: [video as never], recordingVideos: [] })).toMatchObject([{ name }]);
 });
+
+test("films that have no names of their own are told apart", () => {
+  const meeting = { _id: "m", name: "Opening", enabledForVirtualVideos: true, hasEnded: () => false };
+  const videos = ["watch", "Ferries", "watch"].map((name) => {
+    const url = "https://www.youtube.com/watch?v=dQw4w9WgXcQ";
+    return { type: FILE_TYPES.VIDEO_EXTERNAL, name, url } as never;
+  });
+  const names = videosOf(meeting, { videos, recordingVideos: [] }).map(({ name }) => name);
+  expect(names).toEqual(["Opening (1)", "Ferries", "Opening (3)"]);
+});

@@ -1,7 +1,6 @@
 import { currentTime } from "korvessa-platform/reactivity/now";
 import type { File, FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
-import { getVideo } from "korvessa-utilities/common/embed-videos";
-import { isPlayersVideo } from "korvessa-ui/containers/widgets/files-list/sort-files";
+import { isPlayersVideo, nameOfVideo } from "korvessa-ui/containers/widgets/files-list/sort-files";
 
 /** A video that the session's player offers. */
 export type PlayerVideo = Readonly<{
@@ -37,10 +36,6 @@ export const isStreaming = (
   !hasEnded &&
   (!duration || currentTime() < Number(startsAt) + duration);
 
-/** An import calls a film of a video site by a part of its address, such as "watch": the session's name says more. */
-const isNamed = ({ name, url }: File): boolean =>
-  Boolean(name) && !(getVideo(url).id && url?.split(/[/?#&=]/).includes(name ?? ""));
-
 /** What the player of a session has to show: recordings first, then the prepared videos, then the live meeting. */
 export function videosOf(
   meeting: Session,
@@ -48,9 +43,13 @@ export function videosOf(
 ): readonly PlayerVideo[] {
   const hasEnded = meeting.hasEnded();
   const prepared = meeting.enabledForVirtualVideos ? videos.filter(isPlayersVideo) : [];
-  const files = [...recordingVideos, ...prepared].map((file) => ({
+  const shown = [...recordingVideos, ...prepared];
+  // Films that are called as the session are told apart by their place.
+  const sessionName = (index: number) =>
+    meeting.name && shown.length > 1 ? `${meeting.name} (${index + 1})` : meeting.name;
+  const files = shown.map((file, index) => ({
     _id: file._id,
-    name: (isNamed(file) ? file.name : file.filename || meeting.name) || "Video",
+    name: nameOfVideo(file, sessionName(index)),
     url: (isStreaming(file, { startsAt: meeting.startsAt, hasEnded }) && file.livestream?.url) || file.url,
   }));
   const live = { _id: meeting._id, name: "Live meeting", isLiveMeetingVideo: true };

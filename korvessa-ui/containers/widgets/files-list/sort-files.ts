@@ -30,6 +30,13 @@ const { FILE_EXTERNAL, FILE_UPLOADED, VIDEO_EXTERNAL, VIDEO_RECORDED, VIDEO_UPLO
 /** The clocks of the server and of the page are not quite the same. */
 export const EARLY = 300;
 
+/** An import calls a film of a video site by a part of its address, such as "watch": the session's name says more. */
+const isNamed = ({ name, url }: File): boolean =>
+  Boolean(name) && !(getVideo(url).id && url?.split(/[/?#&=]/).includes(name ?? ""));
+
+export const nameOfVideo = (video: File, sessionName: string | undefined): string =>
+  (isNamed(video) ? video.name : video.filename || sessionName || video.name) || "Video";
+
 export const isHeldBack = (meeting: FilesMeeting | undefined): boolean =>
   Boolean(meeting?.releaseVideoOnStart) && (meeting?.getDurationUntilStart(0).asMilliseconds() ?? 0) > EARLY;
 
