@@ -16,7 +16,11 @@ test.each([
 test.each([
   [["Registration ID", "Name"], {}, "people-profiles", ['"Registration ID"']],
   [["sessionId", "Title"], {}, "meetings", ["No column has ids", '"sessionId"']],
+  [["Session code", "Title"], {}, "meetings", ["No column has ids", '"Session code"']],
   [["Title", "Paid", "Valid"], {}, "meetings", ["No column has ids"]],
+  // So far each session has one booking, and each order one ticket.
+  [["Booking ID", "Title"], {}, "meetings", ["No column has ids"]],
+  [["Order ID", "Ticket ID"], {}, "people-profiles", ['"Ticket ID"']],
   [["Id", "Order ID"], { Id: "externalId" }, "meetings", []],
   [["Exhibitor ID"], { "Exhibitor ID": "" }, "organizations-profiles", []],
 ] as const)(

@@ -53,8 +53,12 @@ export function hintAtColumns(
   ];
 }
 
-/** "Registration ID", "session_id", "exhibitorId": whether they are the ids of the rows, only their organiser knows. */
-const mayHoldIds = (column: string): boolean => /([\s_-][Ii]|[a-z]I)[Dd]$/.test(column);
+/**
+ * "Registration ID", "session_id", "Session code": whether they are the ids of the rows, only their organiser knows. Those of
+ * orders and bookings are not, though at the beginning each can be that of one person, or session.
+ */
+const mayHoldIds = (column: string): boolean =>
+  /([\s_-][Ii]|[a-z]I)[Dd]$|^[Ss]ession[\s_-]?[Cc]ode$/.test(column) && !/order|booking/i.test(column);
 
 /** By these one is told from another. Who has registered twice has two ids; a session with two bookings has one. */
 const ONES: Readonly<Record<Imported, Readonly<{ one: string; fields: readonly string[] }>>> = {
@@ -108,7 +112,7 @@ export function hintAtIds(
       ? []
       : [
           hint(
-            `If "${likely}" has an id of its own for each ${ONES[collectionName].one}, import with --map "${likely}=Id", each time.`,
+            `If "${likely}" has an id of its own for each ${ONES[collectionName].one}, import this file with --map "${likely}=Id" now, and each later one too.`,
           ),
         ]),
   ];
