@@ -90,6 +90,7 @@ test("an event is made with its administrator, changed, and filled from the exam
     "--preview",
   );
   expect(preview).toMatch(/Job title +→ title/);
+  expect(preview).toMatch(/firstName .*"Full name"/);
 });
 
 test("whoever leaves the time zone open, or writes an account otherwise, hears what has come of it", async () => {

@@ -1,4 +1,5 @@
 import type { Target } from "korvessa-importer/server/import/fields";
+import { FULL_NAME } from "korvessa-importer/server/import/full-name";
 import { LIVE_MODES } from "korvessa-importer/server/import/live";
 import { columnsOf } from "korvessa-importer/server/import/mappings";
 import type { Fields } from "korvessa-platform/ejson";
@@ -65,7 +66,11 @@ export function describePreview({ records, targets, mappings }: Preview): string
   const shown = records
     .slice(0, SHOWN_RECORDS)
     .map((record) => inColumns(Object.entries(record).map(([column, value]) => [column, shorten(value)])));
-  const offered = targets.map(({ field, name, kind }) => [field, name, HOW[kind]]);
+  const offered = targets.map(({ field, name, kind }) => [
+    field,
+    name,
+    FULL_NAME.includes(field) ? 'or "Full name" for both' : HOW[kind],
+  ]);
   return [
     `Columns:\n${inColumns(columns)}`,
     `The first of ${records.length} records:\n${shown.join("\n\n")}`,
