@@ -140,7 +140,9 @@ async function startHistory() {
     boothOf,
     roleIds,
     async import({ name, kind }: Sheet, lines: readonly Line[], left: readonly string[]) {
-      const cell = (value: string | readonly string[] = "") => `"${[value].flat().join(",")}"`;
+      // Lists end with their sign, as some tools write them: one that never names several would be a list of bookings.
+      const cell = (value: string | readonly string[] = "") =>
+        `"${typeof value === "string" ? value : value.map((one) => `${one},`).join("")}"`;
       const columns = [...Object.keys(VALUES[kind]), ...LISTS[kind]].filter((name) => !left.includes(name));
       const rows = lines.map(({ is, id, isCancelled, values, lists }) =>
         [

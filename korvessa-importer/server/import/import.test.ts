@@ -856,7 +856,7 @@ test("a session moves with its talks, whichever row comes first; talks go with i
     [
       "Id,Title,Start,End,Of,For,State",
       `1,Symposium,2099-05-04 ${hour}:00,2099-05-04 ${hour + 1}:00,,,${symposium}`,
-      `2,Kept,2099-05-04 ${hour}:00,2099-05-04 ${hour}:20,${of},A,on`,
+      `2,Kept,2099-05-04 ${hour}:00,2099-05-04 ${hour}:20,${of},"A,E",on`,
       `3,Dropped,2099-05-04 ${hour}:20,2099-05-04 ${hour}:40,1,B,${symposium}`,
     ].join("\n");
   await file.import(rows(10));
@@ -865,7 +865,7 @@ test("a session moves with its talks, whichever row comes first; talks go with i
   expect(await file.import(rows(14, "off", ""))).toMatchObject(counts({ removedCount: 2 }));
   expect(meetings.findOne({ ...scope, externalId: "2" })).toMatchObject({ _id: kept?._id });
   expect(meetings.findOne({ ...scope, externalId: "2" })).not.toHaveProperty("parentId");
-  expect(peopleOf("2").map(([personId]) => personId)).toEqual([event.ann]);
+  expect(peopleOf("2").map(([personId]) => personId)).toEqual([event.ann, event.eve]);
   expect(meetings.find(scope).count()).toBe(1);
   // Both of those who wanted to come to what was called off hear of it.
   expect(event.sent()).toEqual(["Public Meeting Canceled Notification"]);

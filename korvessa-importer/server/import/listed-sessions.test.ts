@@ -202,17 +202,19 @@ test("bookings that are called off take nobody's session out, but whom they name
     expect(whoIsIn("1")).toEqual(["Cem"]);
     expect(whoIsIn("2")).toEqual(["Bob"]);
   }
-  // Most lists of bookings have the title of the session too, and some no ids.
-  for (const [id, other] of [
-    ["externalId", "Yoga"],
-    ["", "Knots"],
+  // Most lists of bookings have the title of the session too, and some no ids. At first each session has one booking.
+  for (const [id, others] of [
+    ["externalId", "Yoga,Yoga,A,\nYoga,Yoga,B,"],
+    ["externalId", "Yoga,Yoga,A,"],
+    ["", "Knots,Knots,A,"],
   ] as const) {
-    const titled = await startList("Agenda", { Id: id, Title: "name", For: "people.attendee" });
+    const mappings = { Id: id, Title: "name", For: "people.attendee" };
+    const titled = await startList("Agenda", mappings, { list: "new" });
     for (const [state, coming] of [
       ["", ["Ada", "Cem"]],
       ["off", ["Cem"]],
     ] as const) {
-      await titled(`Id,Title,For,State\n${other},${other},A,\n${other},${other},B,\n1,Workshop,A,${state}`);
+      await titled(`Id,Title,For,State\n${others}\n1,Workshop,A,${state}`);
       expect(whoIsIn("1")).toEqual(coming);
     }
   }
@@ -227,6 +229,11 @@ test("bookings that are called off take nobody's session out, but whom they name
     await led(`Title,By,For,State\nYoga,,A,\nYoga,,B,\nWorkshop,B,A,${state}`);
     expect(whoIsIn("1")).toEqual(coming);
   }
+  // An agenda names all who are invited in one cell: what it calls off is the session.
+  const agenda = await startList("Agenda", columns, { list: "new" });
+  expect(await agenda('Title,By,For,State\nYoga,,"A,B",\nWorkshop,B,A,off')).toMatchObject({
+    lastRunSummary: { removedCount: 1 },
+  });
 });
 
 test("two private meetings of one name and time stay two", async () => {

@@ -119,9 +119,9 @@ type Seats = Readonly<{
 }>;
 
 /**
- * Parts bookings from sessions among the rows that are called off: a row that names people and no title says nothing of the session
- * itself, nor does one for a single seat in a list that has several rows for a session. Whoever has a seat by it leaves, since no
- * `valid` row names them any more.
+ * Parts bookings from sessions among the rows that are called off. An agenda names all who come to a session in one cell: in a list
+ * that never names several there, each row is about a seat, and so it is where one names people and no title. Whoever has a seat by
+ * it leaves, since no `valid` row names them any more.
  */
 export function partSeats(
   calledOff: readonly Fields[],
@@ -133,25 +133,24 @@ export function partSeats(
       [mappings[column]].flat().some((field) => String(field).startsWith(PEOPLE)) &&
       isThere(calledOff, column),
   );
-  const [readId, readName, readStart] = ["externalId", "name", "startsAt"].map((field) =>
-    cellReader(mappings, field),
+  const ofSeats = columns.filter((column) => [mappings[column]].flat().includes(SEAT));
+  const isAgenda = [...valid, ...calledOff].some((record) =>
+    ofSeats.some((column) => /[,;]/.test(textOf(record, column))),
   );
+  const telling = isAgenda ? [] : ofSeats;
+  const [readId, readName, readStart] = [
+    cellReader(mappings, "externalId"),
+    cellReader(mappings, "name"),
+    cellReader(mappings, "startsAt"),
+  ];
   const identityOf = (record: Fields): string =>
-    readId?.(record) || [readName?.(record), readStart?.(record)].join(" ").trim();
-  const all = [...valid, ...calledOff];
-  const hasRowForEachSeat = new Set(all.map(identityOf)).size < all.length;
-  const isOfSeats = (column: string): boolean => [mappings[column]].flat().includes(SEAT);
-  const isOneSeat = (record: Fields, column: string): boolean =>
-    hasRowForEachSeat && isOfSeats(column) && !/[,;]/.test(textOf(record, column));
-  const [seats, removed] = partition(calledOff, (record) => {
-    const named = columns.filter((column) => textOf(record, column) !== "");
-    return (
-      identityOf(record) !== "" && named.some((column) => !readName?.(record) || isOneSeat(record, column))
-    );
-  });
+    readId(record) || [readName(record), readStart(record)].join(" ");
+  const [seats, removed] = partition(calledOff, (record) =>
+    (readName(record) ? telling : columns).some((column) => textOf(record, column) !== ""),
+  );
   const known = new Set([...valid, ...removed].map(identityOf));
   // Of the speakers of a session a booking that is called off says nothing.
-  const left = columns.some(isOfSeats) ? columns.filter(isOfSeats) : columns;
+  const left = ofSeats.length > 0 ? ofSeats : columns;
   const nobody = Object.fromEntries(left.map((column) => [column, ""]));
   const empty = uniqBy(seats, identityOf).filter((record) => !known.has(identityOf(record)));
   return { removed, emptied: new Set(empty.map((record) => ({ ...omit(record, columns), ...nobody }))) };

@@ -71,6 +71,10 @@ const joined = (names: readonly string[]): string =>
 type Message = Readonly<{ type: "info" | "trace"; message: string }>;
 const info = (message: string): Message => ({ type: "info", message });
 
+/** A list that names one person in each row may be an agenda all the same. */
+const SESSION_STAYS =
+  'Cancelled for those whom the row names, and the session stays. If it is cancelled itself, leave out their column, as in --map "Attendee="';
+
 const LEFTOVER = "They were here a second time, without an address, an id, a seat or a part";
 
 /** How the logs begin to tell of what a row has brought, and of what it has taken away. */
@@ -277,8 +281,10 @@ export async function workOf(
   const work = (record: Fields): Outcome => {
     const refusal = repeated.refused.get(record);
     if (refusal) throw refusal;
-    if (emptied.has(record) && !model.find(rowOf(record), context)) return { how: "ignored" };
-    return importRow(rowOf(record), fate(record), model, context);
+    const isEmptied = emptied.has(record);
+    if (isEmptied && !model.find(rowOf(record), context)) return { how: "ignored" };
+    const outcome = importRow(rowOf(record), fate(record), model, context);
+    return isEmptied ? { ...outcome, notes: [...(outcome.notes ?? []), SESSION_STAYS] } : outcome;
   };
   /** What has become of rows for which nothing was to be written. */
   const settled = new Map<Fields, Outcome | Error>();
