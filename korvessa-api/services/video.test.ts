@@ -96,7 +96,7 @@ test("calls follow each other on one host, and whoever hangs up ends the meeting
   await call(-1);
 });
 
-test("a call goes to a host that nobody has just used, if there is one", () => {
+test("a call goes to a host that nobody has just used, if there is one, or whose people have left", () => {
   const host = { type: 1, capacity: 100, webinarCapacity: 0 };
   keepHosts(["one", "two"].map((_id) => ({ _id, ...host })));
   const hold = (meetingId: string, minutes: number, isCall: boolean): string => {
@@ -109,6 +109,11 @@ test("a call goes to a host that nobody has just used, if there is one", () => {
     "two",
     "one",
   ]);
+  for (const id of ["private", "call", "next"]) setBooking(id, undefined);
+  expect([hold("longer", -31, false), hold("over", -31, false)]).toEqual(["one", "two"]);
+  noteTold("longer", new Date(), true);
+  noteTold("over", new Date(), false);
+  expect(hold("call", 0, true)).toBe("two");
 });
 
 test("a change is told; a larger room or another kind of meeting needs a new one there", async () => {

@@ -34,7 +34,7 @@ export type Booking = Readonly<{
   _endsAt: Date;
   /** When the service has last said that the meeting begins or ends. */
   toldAt?: Date;
-  /** It has been ended there. */
+  /** It has ended there. */
   isOver?: boolean;
 }>;
 
@@ -88,7 +88,9 @@ function findFree(needs: HostNeeds, isOwn: (booking: Booking) => boolean): Host[
       !(needs.isCall || booking.isCall) || (booking.startsAt < _endsAt && booking._endsAt > startsAt),
   );
   const busy = new Set(taken.map(({ zoomUserId }) => zoomUserId));
-  const nearby = new Set(near.map(({ zoomUserId }) => zoomUserId));
+  // A call that is over here may go on there for as long as its two people like.
+  const used = near.filter(({ isOver, isCall }) => isCall || !isOver);
+  const nearby = new Set(used.map(({ zoomUserId }) => zoomUserId));
   const room = (host: Host): number => roomOf(host, needs.isWebinar);
   return hosts
     .find({ type: needs.type })
@@ -160,7 +162,7 @@ export const noteTold = (meetingId: string, toldAt: Date, isStarted: boolean): b
   atomic(() => {
     const booking = bookings.findOne(meetingId);
     if (booking?.toldAt && booking.toldAt > toldAt) return false;
-    bookings.update(meetingId, { $set: { toldAt }, ...(isStarted && { $unset: { isOver: "" } }) });
+    bookings.update(meetingId, { $set: { toldAt, isOver: !isStarted } });
     return true;
   });
 
