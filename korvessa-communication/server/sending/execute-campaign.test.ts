@@ -231,16 +231,30 @@ test.each([
 );
 
 test.each(["objectTo", "objectToText"] as const)(
-  "when the account has sent enough for a day (%s) the others wait",
+  "when the account has sent enough for a day (%s) the others wait, longer than for a server that is away",
   async (point) => {
     const readers = [audience.addReader("First"), audience.addReader("Second")];
     smtp[point] = () => "550 5.4.5 Daily user sending quota exceeded";
     work();
     const audienceList = readers.map(({ userId }) => userId);
     const { communityId } = audience;
-    createUserCampaign({ communityId, campaignTemplateId: template(), audienceList });
-    await vi.waitFor(() => expect(jobs.findOne({ status: "waiting" })?.data).toMatchObject({ attempt: 1 }));
+    const id = createUserCampaign({ communityId, campaignTemplateId: template(), audienceList }) ?? "";
+    const waits = (attempt: number) =>
+      vi.waitFor(() => expect(jobs.findOne({ status: "waiting" })?.data).toMatchObject({ attempt }));
+    const tryAgain = (attempt: number) =>
+      jobs.update({ status: "waiting" }, { $set: { "data.attempt": attempt, after: new Date(0) } });
+    await waits(1);
+    tryAgain(11);
+    await waits(10);
     expect(logs.find({ emailFailed: true }).count()).toBe(0);
+
+    runs.update({ campaignId: id }, { $set: { ranAt: new Date(Date.now() - 4 * 86_400_000) } });
+    tryAgain(11);
+    await becomes(id, "failed");
+    smtp[point] = () => undefined;
+    CampaignScheduler.createExecutionJob(communityId, id);
+    await isCompletedInTime(id);
+    expect(smtp.countByRecipient()).toEqual(new Map(readers.map(({ address }) => [address, 1])));
   },
 );
 

@@ -9,6 +9,7 @@ import type Campaign from "korvessa-collections/models/communication/campaign";
 import type CampaignRun from "korvessa-collections/models/communication/campaign-run";
 import { addressAudience } from "korvessa-communication/server/sending/audience";
 import { deliver, type Progress } from "korvessa-communication/server/sending/deliver";
+import { isUsedUp } from "korvessa-communication/server/services/mail-service";
 import { CampaignScheduler } from "korvessa-communication/src/campaign-scheduler";
 import { Letters } from "korvessa-communication/server/sending/letters";
 import { describeSubject } from "korvessa-communication/server/sending/subject";
@@ -31,6 +32,9 @@ type Order = DocumentOf<typeof order>;
 /** The pauses grow from five seconds on. After these, nearly three hours, a mail that nobody takes is given up. */
 const ATTEMPTS = 11;
 const FIRST_PAUSE = 5000;
+
+/** In milliseconds. An account that may send so much in a day goes on the next; many mails take several. */
+const LONGEST_LIMIT = 3 * 24 * 60 * 60_000;
 
 const campaigns = () => getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS);
 const runs = () => getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUNS);
@@ -96,6 +100,10 @@ function noteTrouble({ _id, communityId, schedule, failure }: Campaign, trouble:
   campaigns().update({ _id, communityId, status: CAMPAIGN_STATUS.SENDING }, change);
 }
 
+/** Whether the account has sent enough for a day, and not for so long that something else must be wrong. */
+const isLimited = ({ ranAt, resumedAt = ranAt }: CampaignRun, trouble: unknown): boolean =>
+  isUsedUp(trouble) && Date.now() - Number(resumedAt) < LONGEST_LIMIT;
+
 /** Ends this job and has another one go on, so that a long campaign does not keep the others waiting. */
 function continueLater(job: Job, data: Order, delay: number): void {
   const follow = (): void => {
@@ -153,12 +161,14 @@ async function executeCampaign(job: Job): Promise<void> {
     const isDelayed = trouble !== undefined || progress.isAnybodyLeftForLater;
     if (isDelayed || progress.isPaused) runs().updateCampaignRunStats([run._id]);
     if (progress.isPaused) return;
-    if (trouble !== undefined && attempt >= ATTEMPTS) {
+    // A limit counts as no failure beyond the last but one: then it is tried every 43 minutes.
+    const failures = isLimited(run, trouble) ? Math.min(attempt, ATTEMPTS - 2) : attempt;
+    if (trouble !== undefined && failures >= ATTEMPTS) {
       giveUp(campaign, trouble);
       return;
     }
     noteTrouble(campaign, trouble);
-    const tried = isDelayed && !isAnybodyReached ? attempt + 1 : 0;
+    const tried = isDelayed && !isAnybodyReached ? failures + 1 : 0;
     const next = { ...data, campaignRunId: run._id, attempt: tried };
     continueLater(job, next, isDelayed ? FIRST_PAUSE * 2 ** Math.max(0, tried - 1) : 0);
   } catch (error) {

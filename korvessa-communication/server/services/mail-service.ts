@@ -108,13 +108,13 @@ export const sendMail: Send = (mail) => (send ??= choose())(mail);
 export type MailFailure = "refused" | "later" | "unavailable";
 
 /** So a server says that this account has sent as much as it may in a day, whoever the reader is. */
-const USED_UP = /^5\d\d[ -]5\.4\.5\b/;
+export const isUsedUp = (error: unknown): boolean =>
+  /^5\d\d[ -]5\.4\.5\b/.test(String(memberOf(error, "response")));
 
 export function judgeMailError(error: unknown): MailFailure {
   const code = memberOf(error, "code");
   const isOfSender = code === "EENVELOPE" && memberOf(error, "command") === "MAIL FROM";
-  const isUsedUp = USED_UP.test(String(memberOf(error, "response")));
-  if ((code !== "EENVELOPE" && code !== "EMESSAGE") || isOfSender || isUsedUp) return "unavailable";
+  if ((code !== "EENVELOPE" && code !== "EMESSAGE") || isOfSender || isUsedUp(error)) return "unavailable";
   const answer = memberOf(error, "responseCode");
   return typeof answer === "number" && answer < 500 ? "later" : "refused";
 }
