@@ -21,13 +21,15 @@ for (const [name, start, end, duration] of [
   meetings.table.insert({ _id: name, communityId, name, startsAt: at(start), _endsAt: at(end), duration });
 
 test.each([
+  // Beside an exhibition that has just opened, too.
+  ["the whole agenda", false, "09:30", "workshop"],
   ["the whole agenda", false, "12:00", "talk"],
   ["a member's own agenda", true, "12:00", "workshop"],
   // Where there are only workshops, people look for their room.
   ["the whole agenda", false, "14:10", "afternoon's workshop"],
 ])("beside workshops of half a day %s (own: %s) opens at %s at what is on", (_, isOwn, time, expected) => {
   const { field, condition, value, within } = presentSession(isOwn, at(time));
-  const findWithinRange = [{ field, [condition]: value }, within];
+  const findWithinRange = [{ field, [condition]: value }, ...within];
   const terms = { communityId, sortBy: [{ field: "startsAt", order: 1 as const }], findWithinRange };
   const [first] = meetings.findBy("search", terms, { disablePermissionCheck: true }).documents();
   expect(first).toMatchObject({ name: expected });

@@ -8,19 +8,18 @@ const ALL_DAY = 6 * 60;
 const RECENT = 2;
 
 /**
- * Where an agenda opens while its event is going on: with the first session that has not ended, and has not begun long ago.
- * In a member's own agenda it may have.
+ * Where an agenda opens while its event is going on: with the first session that has not ended, does not last all day, and
+ * has not begun long ago. In a member's own agenda it may have.
  */
 export function presentSession(isOwn = false, now?: Date) {
   // Whoever comes within the same minute asks the server the same.
   const minute = moment(now).startOf("minute");
+  const recent = { field: "startsAt", gt: minute.clone().subtract(RECENT, "hours").toDate() };
   return {
     value: minute.toDate(),
     condition: "gt",
     field: "_endsAt",
-    within: isOwn
-      ? { field: "duration", lt: ALL_DAY }
-      : { field: "startsAt", gt: minute.clone().subtract(RECENT, "hours").toDate() },
+    within: [{ field: "duration", lt: ALL_DAY }, ...(isOwn ? [] : [recent])],
   } as const;
 }
 

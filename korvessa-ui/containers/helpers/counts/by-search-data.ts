@@ -55,7 +55,7 @@ function rangeOf({ skipTo, sortBy }: Props & ListProps): readonly object[] | und
   const condition = memberOf(sort, "order") === SORT_ORDER.DESCENDING ? "lte" : "gte";
   const { value, within } = skipTo;
   const target = { field, [textOf(skipTo, "condition") ?? condition]: value };
-  return isFields(within) ? [target, within] : [target];
+  return Array.isArray(within) ? [target, ...within] : [target];
 }
 
 /** Tells a list how many records its filters find, whatever page is open. */
