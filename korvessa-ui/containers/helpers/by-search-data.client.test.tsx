@@ -72,12 +72,27 @@ test("a visitor sees what the server has found for them, page by page, in its or
   await shown("GZ 2/10");
 });
 
+test("a list in whose middle the connection is lost stays as long as it was", async () => {
+  const middle = { communityId, sortBy: byName, limit: 3, skip: 6 };
+  draw(<People key="online" {...middle} />);
+  await shown("HIJ 10/10");
+  setOnline(false);
+  draw(<People key="offline" {...middle} />);
+  await shown("HIJ 10/10");
+  setOnline(true);
+});
+
 test("without a connection the list shows and counts what the browser has", async () => {
   defaultConnection().disconnect();
   setOnline(false);
   draw(<People communityId={communityId} sortBy={[{ field: "lastName", order: -1 }]} limit={10} />);
   // Also of the lists that were there a moment ago.
   await shown("ZJIHGFEDBA 10/10");
+  draw(<People key="middle" communityId={communityId} sortBy={byName} limit={3} skip={6} />);
+  await shown("HIJ 10/10");
+  // Where only a part of the list was kept, the open page may lie beyond its end.
+  draw(<People key="part" communityId={communityId} sortBy={byName} limit={3} skip={12} />);
+  await shown("IJZ 10/10");
 });
 
 test("a list sorted by the labels of a set, which records keep elsewhere, still shows everybody", async () => {

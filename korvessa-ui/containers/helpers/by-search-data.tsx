@@ -16,6 +16,7 @@ import { compose } from "korvessa-ui/util/compose/composer";
 import type { Mapper } from "korvessa-ui/util/compose/compose-with-tracker";
 import { logTrackers } from "korvessa-utilities/common/logs/trackers";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
 import { omit, pick } from "korvessa-vendor/lodash";
@@ -76,13 +77,21 @@ function findHere(
   sources: readonly CollectionName[],
   props: Props,
   page: Page,
+  pages: readonly Page[],
 ): unknown[] {
   const type = getFilterType(props) ?? defaultFilterType;
-  const untilHere = typeof page.limit === "number" ? { skip: 0, limit: page.skip + page.limit } : {};
-  const terms = { ...page.terms, ...(!onlyOpenPage && untilHere) };
+  const limit = !onlyOpenPage && typeof page.limit === "number" ? page.limit : undefined;
+  const isAway = limit !== undefined && limit > 0 && !isOnline({ reactive: true, callerName: "lists" });
+  const last = isAway ? Math.max(...pages.map(({ skip }) => skip)) : page.skip;
+  const terms = { ...page.terms, ...(limit !== undefined && { skip: 0, limit: last + limit }) };
   for (const name of sources) {
     const own = queryable(name).findBy(type, terms, { disablePermissionCheck: !usePermissions }).fetch();
-    if (own.length > 0) return own;
+    if (own.length === 0) continue;
+    if (!isAway) return own;
+    // Only the open pages, as the server would answer them: the list stays where it is.
+    const open = own.filter((_, place) => pages.some(({ skip }) => skip <= place && place < skip + limit));
+    // Where the browser has only a part of the list, they may begin beyond its end.
+    return open.length > 0 ? open : own.slice(-limit);
   }
   return [];
 }
@@ -156,7 +165,7 @@ export default function bySearchData(options: Factory) {
       if (!isLoading || !shouldBlock) {
         const isKnown = isLoading || findResults([resultId]) !== undefined;
         const ids = isKnown ? (findResults(opened.resultIds) ?? findResults(opened.earlier)) : undefined;
-        const found = answeredOrOwn(ids, sources, () => findHere(options, sources, props, page));
+        const found = answeredOrOwn(ids, sources, () => findHere(options, sources, props, page, pages));
         if (enableLogging) logTrackers(`[${displayName}]`, { found, terms: page.terms, isLoading });
         onData(null, { [propName]: found, isLoading, filterId, ...moreResults(found) });
       }

@@ -102,9 +102,11 @@ export default function countsBySearchData({
     const wanted = { ...terms, reactiveCounts };
     if (reactiveCounts) subscribeExpireIn(SUBSCRIBE_COUNTS_EXPIRES, COUNTS, wanted);
     else subscribeMethod(COUNTS, wanted);
+    const answered = getCollection("counts").findOneByTerms(wanted);
+    // Without a connection the browser may have only a part of what the server has counted.
     return isOnline({ reactive: true, callerName: "counts" })
-      ? getCollection("counts").findOneByTerms(wanted)
-      : countHere(terms, getFilterType(props));
+      ? answered
+      : maxBy([countHere(terms, getFilterType(props)), answered], (count) => count?.totalCount ?? 0);
   };
 
   return dataComposer(
