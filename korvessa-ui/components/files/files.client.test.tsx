@@ -80,13 +80,19 @@ test.each([
   ).toEqual(expected);
 });
 
-test("below its player a film of a video site is called as its session, where it has no name of its own", () => {
+test("below their players films of a video site without names are called as their session, in their order", () => {
   const files = getCollection(COLLECTIONS_NAMES.FILES);
-  const url = "https://www.youtube.com/watch?v=dQw4w9WgXcQ";
-  files.table.insert({ _id: "film", name: "watch", url, type: FILE_TYPES.VIDEO_EXTERNAL });
-  const videos = files.find({ _id: "film" }).fetch();
+  const ids = ["dQw4w9WgXcQ", "aqz-KE-bpKQ"];
+  const videos = ids.flatMap((_id) => {
+    files.table.insert({ _id, name: _id, url: `https://youtu.be/${_id}`, type: FILE_TYPES.VIDEO_EXTERNAL });
+    return files.find({ _id }).fetch();
+  });
   draw(<FilesListVideoView files={videos} videos={videos} meeting={{ name: "Opening" }} />);
-  expect(page.querySelector(`a[href="${url}"]`)?.textContent).toBe("Opening");
+  const links = [...page.querySelectorAll("a")].filter((link) => link.textContent);
+  expect(links.map(({ textContent, href }) => [textContent, href.split("/").at(-1)])).toEqual([
+    ["Opening (1)", ids[0]],
+    ["Opening (2)", ids[1]],
+  ]);
 });
 
 test("a file whose own name is too short for a record is saved under the name in the form", async () => {

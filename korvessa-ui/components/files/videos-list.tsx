@@ -35,10 +35,14 @@ export const VideoList = ({
   permissions = {},
   sortByField = FILE_SORT_FIELDS.NAME,
   createConfirmedRemoveAction: remove,
-}: Props) =>
-  (sortByField ? fileSorters[sortByField]([...videos]) : videos).map((video) => {
+}: Props) => {
+  const named = videos.map((video, index) => ({
+    video,
+    name: nameOfVideo(video, index, videos, sessionName),
+    position: video.position,
+  }));
+  return (sortByField ? fileSorters[sortByField](named) : named).map(({ video, name }) => {
     const rights = permissions[video._id];
-    const name = nameOfVideo(video, sessionName);
     const isOfService = hasEmbedVideos(video.url);
     const icon = <Icon name="fal fa-cloud-download" />;
     const canDownload = !isOfService && video.isDownloadEnabled !== false;
@@ -84,3 +88,4 @@ export const VideoList = ({
       </div>
     );
   });
+};

@@ -43,13 +43,9 @@ export function videosOf(
 ): readonly PlayerVideo[] {
   const hasEnded = meeting.hasEnded();
   const prepared = meeting.enabledForVirtualVideos ? videos.filter(isPlayersVideo) : [];
-  const shown = [...recordingVideos, ...prepared];
-  // Films that are called as the session are told apart by their place.
-  const sessionName = (index: number) =>
-    meeting.name && shown.length > 1 ? `${meeting.name} (${index + 1})` : meeting.name;
-  const files = shown.map((file, index) => ({
+  const files = [...recordingVideos, ...prepared].map((file, index, shown) => ({
     _id: file._id,
-    name: nameOfVideo(file, sessionName(index)),
+    name: nameOfVideo(file, index, shown, meeting.name),
     url: (isStreaming(file, { startsAt: meeting.startsAt, hasEnded }) && file.livestream?.url) || file.url,
   }));
   const live = { _id: meeting._id, name: "Live meeting", isLiveMeetingVideo: true };

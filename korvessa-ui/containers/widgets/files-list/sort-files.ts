@@ -34,8 +34,16 @@ export const EARLY = 300;
 const isNamed = ({ name, url }: File): boolean =>
   Boolean(name) && !(getVideo(url).id && url?.split(/[/?#&=]/).includes(name ?? ""));
 
-export const nameOfVideo = (video: File, sessionName: string | undefined): string =>
-  (isNamed(video) ? video.name : video.filename || sessionName || video.name) || "Video";
+/** What a video of a list is called. Films that are called as their session are told apart by their place. */
+export function nameOfVideo(
+  video: File,
+  index: number,
+  { length }: readonly File[],
+  sessionName: string | undefined,
+): string {
+  const ofSession = sessionName && length > 1 ? `${sessionName} (${index + 1})` : sessionName;
+  return (isNamed(video) ? video.name : video.filename || ofSession || video.name) || "Video";
+}
 
 export const isHeldBack = (meeting: FilesMeeting | undefined): boolean =>
   Boolean(meeting?.releaseVideoOnStart) && (meeting?.getDurationUntilStart(0).asMilliseconds() ?? 0) > EARLY;
