@@ -1,5 +1,6 @@
 import { idKey } from "korvessa-collections/collections/data-import/last-imports";
 import { OUT_OF_RANGE } from "korvessa-collections/collections/meetings/rules/family";
+import { timesAfter } from "korvessa-collections/collections/meetings/rules/meeting-change";
 import { addressOf, calledHere } from "korvessa-importer/server/import/can-become";
 import { noteGone, withOthers } from "korvessa-importer/server/import/changed-places";
 import type { ImportContext, Imported, Kind, Outcome } from "korvessa-importer/server/import/context";
@@ -11,6 +12,7 @@ import {
   findMeeting,
   importPrivateMeeting,
   importSession,
+  newPlaceIn,
 } from "korvessa-importer/server/import/meetings";
 import {
   idIn,
@@ -41,6 +43,7 @@ import {
 } from "korvessa-importer/server/import/whom";
 import { isOtherAltogether, wordsAfter, wordsIn } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
@@ -185,15 +188,31 @@ function savePerson(row: Row, context: ImportContext): Outcome {
 
 const saveWithOthers = withOthers(saving(findMeeting, importSession));
 
+/** The talks that keep a session from moving to the time of its row, and that no list has any more. */
+function findStale(row: Row, context: ImportContext): readonly Meeting[] {
+  const session = findMeeting(row, context);
+  if (!session) return [];
+  const written = newPlaceIn(row, session, context);
+  const { startsAt, _endsAt } = timesAfter({ written, stored: session });
+  const outside = { $or: [{ startsAt: { $lt: startsAt } }, { _endsAt: { $gt: _endsAt } }] };
+  return getCollection(MEETINGS)
+    .find({ parentId: session._id, communityId: context.community._id, removedAt: null, ...outside })
+    .fetch()
+    .filter((talk) => recall(talk, "", context).others.every(({ isMissing }) => isMissing));
+}
+
 /** A session moves with the talks of its own list. Those of another one are still where they were. */
 function saveSession(row: Row, context: ImportContext): Outcome {
   try {
     return saveWithOthers(row, context);
   } catch (error) {
     if (!(error instanceof MethodError) || error.reason !== OUT_OF_RANGE) throw error;
+    const stale = findStale(row, context).map(({ name }) => `“${name}”`);
     throw new ImporterError(
       "Talks Elsewhere",
-      "Its talks would lie outside of its new time. If they stand in another list, import that one first, and then this one again",
+      stale.length > 0
+        ? `It keeps its old time, since a talk of it is in no list any more, and would lie outside of the new one: ${stale.join(", ")}. Import its row again: with its new time, or marked as cancelled and with --remove "Status=cancelled"`
+        : "Its talks would lie outside of its new time. If they stand in another list, import that one first, and then this one again",
     );
   }
 }

@@ -183,6 +183,34 @@ test("a session whose talks stand in another list moves after them, and the answ
   expect(session("1")?.startsAt).toEqual(session("2")?.startsAt);
 });
 
+test("a session is held by a talk that no list has any more, the answer names it, and it can be called off", async () => {
+  const columns = {
+    Id: "externalId",
+    Title: "name",
+    Start: "startsAt",
+    End: "endsAt",
+    Of: "parentExternalId",
+  };
+  const agenda = await startList("Agenda", columns);
+  const send = (hour: number, ropes: string) =>
+    agenda(
+      [
+        "Id,Title,Start,End,Of,State",
+        `1,Day,2030-05-02 ${hour}:00,2030-05-02 ${hour + 1}:00,,`,
+        `2,Sails,2030-05-02 ${hour}:00,2030-05-02 ${hour}:30,1,`,
+        ropes,
+      ].join("\n"),
+    );
+  const ropes = "3,Ropes,2030-05-02 10:30,2030-05-02 11:00,1,";
+  await send(10, ropes);
+  expect(await send(14, "")).toMatchObject({ lastRunSummary: { errorCount: 1 } });
+  const error = getCollection("import-run-logs").findOne({ errored: true })?.detailedError;
+  expect(error).toMatch("“Ropes”");
+  expect(error).not.toMatch("Sails");
+  expect(await send(14, `${ropes}off`)).toMatchObject({ lastRunSummary: { errorCount: 0, removedCount: 1 } });
+  expect(session("1")?.startsAt).toEqual(session("2")?.startsAt);
+});
+
 test("bookings that are called off take nobody's session out, but whom they name leaves it", async () => {
   await (
     await startList("People", PEOPLE)
