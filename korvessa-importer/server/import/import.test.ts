@@ -142,6 +142,11 @@ test("one column brings first name and surname, and who is called so here keeps 
   await file.import(rows.replace("Ada Berg", "Eva Moe"));
   const told = logs.findOne({ "inputRow.Name": "Eva Moe" })?.messages?.map(({ message }) => message);
   expect(told).toContain("Came: Name");
+  // Who has changed both of them here is told of once.
+  const eva = profiles.findOne({ ...scope, firstName: "Eva" })?._id ?? expect.fail();
+  profiles.update(eva, { $set: { firstName: "Eve", lastName: "Moor" } }, { communityId });
+  const { lastRunId: importRunId } = await file.import(rows.replace("Ada Berg", "Eva Moe"));
+  expect(logs.findOne({ importRunId, "inputRow.Name": "Eva Moe" })?.messages).toHaveLength(1);
   // Whom the list has brought before its names were read has given one here since.
   const mappings = { Mail: "email", Name: ["firstName", "lastName"] };
   const nameless = await startFile("People", { ...mappings, Name: "" });

@@ -34,7 +34,7 @@ import type { ImportRun } from "korvessa-schema/models/data-import/import-run/im
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
-import { attempt, partition, pick, sortBy, uniq } from "korvessa-vendor/lodash";
+import { attempt, partition, pick, sortBy, uniq, uniqBy } from "korvessa-vendor/lodash";
 
 export type Run = ImportRun & Readonly<{ _id: string }>;
 
@@ -114,7 +114,11 @@ const noteKept = (field: string, run: Run): Message =>
 const messagesOf = (outcome: Outcome, run: Run): readonly Message[] => [
   ...(outcome.notes ?? []).map(info),
   ...(outcome.known ?? []).map((message) => ({ type: "trace", message }) as const),
-  ...(outcome.kept ?? []).map((field) => noteKept(field, run)),
+  // One column can fill first name and surname.
+  ...uniqBy(
+    (outcome.kept ?? []).map((field) => noteKept(field, run)),
+    "message",
+  ),
   // Of a new record all is new: there it is told only whose place somebody takes.
   ...describeChanges(outcome.how === "added" ? pick(outcome, "moves") : outcome, run),
 ];
