@@ -230,6 +230,11 @@ test("bookings that are called off take nobody's session out, but whom they name
     expect(whoIsIn("1")).toEqual(["Cem"]);
     expect(whoIsIn("2")).toEqual(["Bob"]);
   }
+  // How the session itself goes is told with the list's own column.
+  const told = getCollection("import-run-logs").find({ "inputRow.Session": "1" }).fetch();
+  expect(told.flatMap(({ messages = [] }) => messages.map(({ message }) => message))).toContainEqual(
+    expect.stringContaining('--map "For="'),
+  );
   // Most lists of bookings have the title of the session too, and some no ids. At first each session has one booking.
   for (const [id, others] of [
     ["externalId", "Yoga,Yoga,A,\nYoga,Yoga,B,"],

@@ -116,6 +116,8 @@ type Seats = Readonly<{
   removed: readonly Fields[];
   /** One row for each session of which all seats were called off. */
   emptied: ReadonlySet<Fields>;
+  /** Those that say whose seats they were. */
+  columns: readonly string[];
 }>;
 
 /**
@@ -153,5 +155,6 @@ export function partSeats(
   const left = ofSeats.length > 0 ? ofSeats : columns;
   const nobody = Object.fromEntries(left.map((column) => [column, ""]));
   const empty = uniqBy(seats, identityOf).filter((record) => !known.has(identityOf(record)));
-  return { removed, emptied: new Set(empty.map((record) => ({ ...omit(record, columns), ...nobody }))) };
+  const emptied = new Set(empty.map((record) => ({ ...omit(record, columns), ...nobody })));
+  return { removed, emptied, columns: left };
 }

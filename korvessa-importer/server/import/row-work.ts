@@ -72,8 +72,8 @@ type Message = Readonly<{ type: "info" | "trace"; message: string }>;
 const info = (message: string): Message => ({ type: "info", message });
 
 /** A list that names one person in each row may be an agenda all the same. */
-const SESSION_STAYS =
-  'Cancelled for those whom the row names, and the session stays. If it is cancelled itself, leave out their column, as in --map "Attendee="';
+const noteStaying = (columns: readonly string[]): string =>
+  `Cancelled for those whom the row names, and the session stays. If the rows of this list are sessions and no bookings, import it with ${columns.map((column) => `--map "${column}="`).join(" ")}`;
 
 const LEFTOVER = "They were here a second time, without an address, an id, a seat or a part";
 
@@ -254,10 +254,10 @@ export async function workOf(
   const repeated = isFile
     ? joinRepeatedRows(listed, { mappings, targets, collectionName, kind })
     : { rows: listed, refused: new Map<Fields, Error>() };
-  const { removed, emptied } =
+  const { removed, emptied, columns } =
     isFile && kind === "sessions"
       ? partSeats(calledOff, listed, mappings)
-      : { removed: calledOff, emptied: new Set<Fields>() };
+      : { removed: calledOff, emptied: new Set<Fields>(), columns: [] };
   const fate = (record: Fields): Fate => (emptied.has(record) ? "import" : given(record));
   const valid = [...repeated.rows, ...emptied];
   const staying = [...valid, ...ignored];
@@ -288,7 +288,7 @@ export async function workOf(
     const isEmptied = emptied.has(record);
     if (isEmptied && !model.find(rowOf(record), context)) return { how: "ignored" };
     const outcome = importRow(rowOf(record), fate(record), model, context);
-    return isEmptied ? { ...outcome, notes: [...(outcome.notes ?? []), SESSION_STAYS] } : outcome;
+    return isEmptied ? { ...outcome, notes: [...(outcome.notes ?? []), noteStaying(columns)] } : outcome;
   };
   /** What has become of rows for which nothing was to be written. */
   const settled = new Map<Fields, Outcome | Error>();
