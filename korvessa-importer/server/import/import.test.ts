@@ -862,7 +862,7 @@ test("a session moves with its talks, whichever row comes first; talks go with i
       "Id,Title,Start,End,Of,For,State",
       `1,Symposium,2099-05-04 ${hour}:00,2099-05-04 ${hour + 1}:00,,,${symposium}`,
       `2,Kept,2099-05-04 ${hour}:00,2099-05-04 ${hour}:20,${of},"A,E",on`,
-      `3,Dropped,2099-05-04 ${hour}:20,2099-05-04 ${hour}:40,1,B,${symposium}`,
+      `3,Dropped,2099-05-04 ${hour}:20,2099-05-04 ${hour}:40,1,"B,C",${symposium}`,
     ].join("\n");
   await file.import(rows(10));
   expect(await file.import(rows(14))).toMatchObject(counts({ updatedCount: 3, errorCount: 0 }));

@@ -262,11 +262,15 @@ test("bookings that are called off take nobody's session out, but whom they name
     await led(`Title,By,For,State\nYoga,,A,\nYoga,,B,\nWorkshop,B,A,${state}`);
     expect(whoIsIn("1")).toEqual(coming);
   }
-  // An agenda names all who are invited in one cell: what it calls off is the session.
+  // Somebody books another session for two: that changes nothing here. Who names several calls off the session.
   const agenda = await startList("Agenda", columns, { list: "new" });
-  expect(await agenda('Title,By,For,State\nYoga,,"A,B",\nWorkshop,B,A,off')).toMatchObject({
-    lastRunSummary: { removedCount: 1 },
-  });
+  for (const [invited, removedCount] of [
+    ["A", 0],
+    ["A,B", 1],
+  ] as const)
+    expect(await agenda(`Title,By,For,State\nYoga,,"A,B",\nWorkshop,B,"${invited}",off`)).toMatchObject({
+      lastRunSummary: { removedCount },
+    });
 });
 
 test("two private meetings of one name and time stay two", async () => {

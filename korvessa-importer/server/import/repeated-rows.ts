@@ -121,9 +121,9 @@ type Seats = Readonly<{
 }>;
 
 /**
- * Parts bookings from sessions among the rows that are called off. An agenda names all who come to a session in one cell: in a list
- * that never names several there, each row is about a seat, and so it is where one names people and no title. Whoever has a seat by
- * it leaves, since no `valid` row names them any more.
+ * Parts bookings from sessions among the rows that are called off. One that names a single attendee is about that seat, whatever the
+ * others name, and so is one that names people and no title. Whoever has a seat by it leaves, since no `valid` row names them any
+ * more.
  */
 export function partSeats(
   calledOff: readonly Fields[],
@@ -136,10 +136,6 @@ export function partSeats(
       isThere(calledOff, column),
   );
   const ofSeats = columns.filter((column) => [mappings[column]].flat().includes(SEAT));
-  const isAgenda = [...valid, ...calledOff].some((record) =>
-    ofSeats.some((column) => /[,;]/.test(textOf(record, column))),
-  );
-  const telling = isAgenda ? [] : ofSeats;
   const [readId, readName, readStart] = [
     cellReader(mappings, "externalId"),
     cellReader(mappings, "name"),
@@ -148,7 +144,9 @@ export function partSeats(
   const identityOf = (record: Fields): string =>
     readId(record) || [readName(record), readStart(record)].join(" ");
   const [seats, removed] = partition(calledOff, (record) =>
-    (readName(record) ? telling : columns).some((column) => textOf(record, column) !== ""),
+    readName(record)
+      ? ofSeats.some((column) => /^[^,;]+$/.test(textOf(record, column)))
+      : columns.some((column) => textOf(record, column) !== ""),
   );
   const known = new Set([...valid, ...removed].map(identityOf));
   // Of the speakers of a session a booking that is called off says nothing.
