@@ -97,8 +97,9 @@ test("calls follow each other on one host, and whoever hangs up ends the meeting
 });
 
 test("a call goes to a host that nobody has just used, if there is one, or whose people have left", () => {
-  const host = { type: 1, capacity: 100, webinarCapacity: 0 };
-  keepHosts(["one", "two"].map((_id) => ({ _id, ...host })));
+  const open = (...ids: string[]): void =>
+    keepHosts(ids.map((_id) => ({ _id, type: 1, capacity: 100, webinarCapacity: 0 })));
+  open("one", "two");
   const hold = (meetingId: string, minutes: number, isCall: boolean): string => {
     const startsAt = new Date(Date.now() + minutes * 60_000);
     const needs = { type: 1, isWebinar: false, duration: 30, capacity: 2 };
@@ -113,7 +114,8 @@ test("a call goes to a host that nobody has just used, if there is one, or whose
   expect([hold("longer", -31, false), hold("over", -31, false)]).toEqual(["one", "two"]);
   noteTold("longer", new Date(), true);
   noteTold("over", new Date(), false);
-  expect(hold("call", 0, true)).toBe("two");
+  open("one", "two", "unused");
+  expect([hold("call", 0, true), hold("next", 0, true)]).toEqual(["unused", "two"]);
 });
 
 test("a change is told; a larger room or another kind of meeting needs a new one there", async () => {

@@ -88,17 +88,18 @@ function findFree(needs: HostNeeds, isOwn: (booking: Booking) => boolean): Host[
       !(needs.isCall || booking.isCall) || (booking.startsAt < _endsAt && booking._endsAt > startsAt),
   );
   const busy = new Set(taken.map(({ zoomUserId }) => zoomUserId));
-  // A call that is over here may go on there for as long as its two people like.
-  const used = near.filter(({ isOver, isCall }) => isCall || !isOver);
-  const nearby = new Set(used.map(({ zoomUserId }) => zoomUserId));
+  // Best is one that nobody has used, then one whose people have left: they may come back. A call that is over here
+  // may go on there for as long as its two people like.
+  const risks = new Map<string, number>();
+  for (const { zoomUserId, isOver, isCall } of near)
+    risks.set(zoomUserId, Math.max(risks.get(zoomUserId) ?? 0, isOver && !isCall ? 1 : 2));
+  const riskOf = ({ _id }: Host): number => risks.get(_id) ?? 0;
   const room = (host: Host): number => roomOf(host, needs.isWebinar);
   return hosts
     .find({ type: needs.type })
     .fetch()
     .filter((host) => !busy.has(host._id) && room(host) >= Math.max(1, needs.capacity ?? 0))
-    .toSorted(
-      (one, other) => Number(nearby.has(one._id)) - Number(nearby.has(other._id)) || room(one) - room(other),
-    );
+    .toSorted((one, other) => riskOf(one) - riskOf(other) || room(one) - room(other));
 }
 
 /** How many hosts are free for a time. That of the meeting with the given id at the service counts as free. */
