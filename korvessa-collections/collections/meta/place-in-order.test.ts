@@ -58,7 +58,7 @@ test("any letter is found in a long list, from both its ends", () => {
 const at = (time: string) => moment.utc(`2027-05-04 ${time}`);
 const SESSIONS = {
   poster: [],
-  exhibition: ["09:00", "17:00"],
+  exhibition: ["08:00", "17:00"],
   ended: ["09:00", "10:00"],
   "under way": ["09:30", "11:00"],
   "ended beside it": ["09:30", "09:45"],
@@ -86,7 +86,7 @@ test.each([
   const terms = {
     communityId,
     sortBy: [{ field: "startsAt", order: 1 }],
-    findWithinRange: [range, { field: "duration", lt: 360 }].slice(0, range.field === "startsAt" ? 1 : 2),
+    findWithinRange: [range],
   };
   const read = (wanted: object) =>
     meetings.findBy("search", { communityId, ...wanted }, { disablePermissionCheck: true });

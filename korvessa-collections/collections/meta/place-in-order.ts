@@ -20,6 +20,9 @@ const rangeBefore = (range: readonly unknown[]): readonly unknown[] =>
 export const isOpen = (range: unknown): boolean =>
   Array.isArray(range) && range.length === 1 && isFields(range[0]) && Object.keys(range[0]).length === 2;
 
+/** In milliseconds: what is still on is left behind once something has ended that began so much later. */
+const BESIDE = 45 * 60_000;
+
 type Read = Readonly<{ find: (terms: Terms) => readonly Document[]; count: (terms: Terms) => number }>;
 
 /**
@@ -58,6 +61,17 @@ function placeInOrder(terms: Terms, { find, count }: Read): number | undefined {
   });
 }
 
+/**
+ * Narrows the range of a list that is sorted by time: an exhibition beside which many talks have ended is no place to
+ * begin at, and courses of a whole day are, as long as nothing has ended beside them.
+ */
+function besideWhatIsOver(range: readonly unknown[], sorted: string, terms: Terms, { find }: Read) {
+  const sortBy = [{ field: sorted, order: -1 }];
+  const [last] = find({ ...terms, findWithinRange: rangeBefore(range), sortBy, skip: 0, limit: 1 });
+  const begun = get(last, sorted);
+  return begun instanceof Date ? [...range, { field: sorted, gt: new Date(Number(begun) - BESIDE) }] : range;
+}
+
 /** How many records of a list come before the first one within the range that its terms name. */
 export function countBefore(terms: Terms, read: Read): number {
   const { findWithinRange: range, ...list } = terms;
@@ -67,7 +81,8 @@ export function countBefore(terms: Terms, read: Read): number {
   const sorted = textOf(sort, "field");
   const isAscending = memberOf(sort, "order") !== -1;
   if (sorted !== undefined && sorted !== memberOf(range[0], "field")) {
-    const [first] = find({ ...terms, skip: 0, limit: 1 });
+    const near = besideWhatIsOver(range, sorted, list, read);
+    const [first] = find({ ...terms, findWithinRange: near, skip: 0, limit: 1 });
     const value = get(first, sorted);
     if (value == null) return first ? 0 : count(list);
     const findWithinRange = [{ field: sorted, [isAscending ? "gte" : "lte"]: value }];

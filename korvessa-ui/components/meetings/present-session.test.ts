@@ -1,4 +1,5 @@
 import "korvessa-collections/collections";
+import { countBefore } from "korvessa-collections/collections/meta/place-in-order";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { testStore } from "korvessa-platform/store/testing";
 import { presentSession } from "korvessa-ui/components/meetings/present-session";
@@ -6,31 +7,45 @@ import { expect, test } from "vitest";
 
 testStore();
 
-const communityId = "aaaaaaaaaaaaaaaaa";
-const at = (time: string) => new Date(`2027-05-04T${time}Z`);
+const DAYS = {
+  fair: ["08:00-18:00 exhibition", "09:00-09:30 a", "09:30-10:00 b", "10:00-10:30 c", "11:00-11:30 d"],
+  workshops: ["09:00-12:30 morning", "13:30-17:00 afternoon", "19:00-21:00 dinner"],
+  courses: ["09:00-17:00 course", "19:00-21:00 dinner"],
+  congress: ["15:00-15:15 a", "15:15-15:30 b", "15:30-17:00 symposium", "15:45-16:00 c", "16:00-16:15 d"],
+};
+const at = (time: string, day = 4) => new Date(`2027-05-0${day}T${time}Z`);
 
 const meetings = getCollection("meetings");
-for (const [name, start, end, duration] of [
-  ["exhibition", "08:00", "18:00", 600],
-  ["workshop", "09:00", "13:00", 240],
-  ["ended", "10:00", "11:00", 60],
-  ["talk", "11:30", "12:30", 60],
-  ["afternoon's workshop", "14:00", "17:30", 210],
-  ["evening", "19:00", "20:00", 60],
-] as const)
-  meetings.table.insert({ _id: name, communityId, name, startsAt: at(start), _endsAt: at(end), duration });
+const idOf = (kind: string) => kind.padEnd(17, "a");
+for (const [kind, sessions] of Object.entries(DAYS))
+  for (const day of [3, 4, 5])
+    for (const session of sessions) {
+      const [start = "", end = ""] = session.slice(0, 11).split("-");
+      const name = `${day} ${session.slice(12)}`;
+      const times = { startsAt: at(start, day), _endsAt: at(end, day) };
+      meetings.table.insert({ _id: `${kind} ${name}`, communityId: idOf(kind), name, ...times });
+    }
 
 test.each([
-  // Beside an exhibition that has just opened, too.
-  ["the whole agenda", false, "09:30", "workshop"],
-  ["the whole agenda", false, "12:00", "talk"],
-  ["a member's own agenda", true, "12:00", "workshop"],
-  // Where there are only workshops, people look for their room.
-  ["the whole agenda", false, "14:10", "afternoon's workshop"],
-])("beside workshops of half a day %s (own: %s) opens at %s at what is on", (_, isOwn, time, expected) => {
-  const { field, condition, value, within } = presentSession(isOwn, at(time));
-  const findWithinRange = [{ field, [condition]: value }, ...within];
-  const terms = { communityId, sortBy: [{ field: "startsAt", order: 1 as const }], findWithinRange };
-  const [first] = meetings.findBy("search", terms, { disablePermissionCheck: true }).documents();
-  expect(first).toMatchObject({ name: expected });
+  ["fair", "08:30", "4 exhibition"],
+  ["fair", "10:10", "4 c"],
+  ["fair", "10:45", "4 d"],
+  ["workshops", "11:45", "4 morning"],
+  ["workshops", "16:05", "4 afternoon"],
+  ["courses", "08:30", "4 course"],
+  ["courses", "15:00", "4 course"],
+  ["courses", "18:00", "4 dinner"],
+  ["courses", "22:00", "5 course"],
+  ["congress", "16:05", "4 symposium"],
+] as const)("a day of %s opens at %s at %s", (kind, time, expected) => {
+  const communityId = idOf(kind);
+  const { field, condition, value } = presentSession(at(time));
+  const list = { communityId, sortBy: [{ field: "startsAt", order: 1 as const }] };
+  const read = (terms: object) =>
+    meetings.findBy("search", { communityId, ...terms }, { disablePermissionCheck: true });
+  const before = countBefore(
+    { ...list, findWithinRange: [{ field, [condition]: value }] },
+    { find: (terms) => read(terms).documents(), count: (terms) => read(terms).count() },
+  );
+  expect(read(list).documents()[before]).toMatchObject({ name: expected });
 });

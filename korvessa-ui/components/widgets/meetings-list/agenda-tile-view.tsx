@@ -19,13 +19,7 @@ const selectHash = ({ routing }: StoreState) => routing.locationBeforeTransition
 const USUAL_START = 8;
 
 /** Opens the agenda at the present hour, once, unless the address says where its reader was. */
-function useJumpToPresent({
-  community,
-  calendar,
-  isAtPresent,
-  showMyAgenda,
-  onQuickSkip,
-}: AgendaProps): void {
+function useJumpToPresent({ community, calendar, isAtPresent, onQuickSkip }: AgendaProps): void {
   const hash = useSelector(selectHash);
   const doneRef = useRef(false);
   useEffect(() => {
@@ -34,9 +28,8 @@ function useJumpToPresent({
     // The first page is left out of an address, the place in it is not.
     if (isAtPresent || hasKeptPlace()) return;
     const end = community.endsAt && community.getDateTimeInTimeZone(community.endsAt);
-    if (end && community.getDateTimeInTimeZone().isBefore(end, "day"))
-      jumpToPresent(calendar, onQuickSkip, showMyAgenda);
-  }, [hash, community, calendar, isAtPresent, showMyAgenda, onQuickSkip]);
+    if (end && community.getDateTimeInTimeZone().isBefore(end, "day")) jumpToPresent(calendar, onQuickSkip);
+  }, [hash, community, calendar, isAtPresent, onQuickSkip]);
 }
 
 /** At which hour the bar begins. A jump leaves out the meetings before it, yet their hours stay to go back to. */

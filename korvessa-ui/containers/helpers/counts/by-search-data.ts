@@ -44,18 +44,13 @@ type Counted<Total extends string> = [Total] extends [never]
     }>
   : Readonly<Record<Total, number>>;
 
-/**
- * Where a list is to go: to a value in the field by which it is sorted, or in the one that is named, and to nothing that
- * lies outside of a further range.
- */
+/** Where a list is to go: to a value in the field by which it is sorted, or in the one that is named. */
 function rangeOf({ skipTo, sortBy }: Props & ListProps): readonly object[] | undefined {
   if (!isFields(skipTo) || skipTo["value"] == null) return undefined;
   const [sort] = Array.isArray(sortBy) ? sortBy : [];
   const field = skipTo["field"] ?? memberOf(sort, "field");
   const condition = memberOf(sort, "order") === SORT_ORDER.DESCENDING ? "lte" : "gte";
-  const { value, within } = skipTo;
-  const target = { field, [textOf(skipTo, "condition") ?? condition]: value };
-  return Array.isArray(within) ? [target, ...within] : [target];
+  return [{ field, [textOf(skipTo, "condition") ?? condition]: skipTo["value"] }];
 }
 
 /** Tells a list how many records its filters find, whatever page is open. */

@@ -13,14 +13,14 @@ const isSame = (previous: Props, next: Props): boolean =>
 
 /** The agenda. If its calendar comes later than the list, it moves to the present hour then, unless somebody has moved it. */
 export const AgendaList = memo(function AgendaList(props: Props) {
-  const { calendar, community, skip, showMyAgenda, onQuickSkip } = props;
+  const { calendar, community, skip, onQuickSkip } = props;
   const calendarRef = useRef(Boolean(calendar));
   useEffect(() => {
     if (calendarRef.current || !calendar) return;
     calendarRef.current = true;
     const end = calendar.publicMeetingsEndsAtInTimeZone;
     if (!skip && !hasKeptPlace() && end && community.getDateTimeInTimeZone().isBefore(end, "hour"))
-      jumpToPresent(calendar, onQuickSkip, showMyAgenda);
-  }, [calendar, community, skip, showMyAgenda, onQuickSkip]);
+      jumpToPresent(calendar, onQuickSkip);
+  }, [calendar, community, skip, onQuickSkip]);
   return <MeetingsList {...props} />;
 }, isSame);

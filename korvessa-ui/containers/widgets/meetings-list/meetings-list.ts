@@ -31,8 +31,6 @@ const PAGE = 40;
 
 type Saved = Readonly<{ widgetConfigId: string; widgetConfigFilter?: RecordIn<"filters"> | undefined }>;
 
-type Owned = Readonly<{ showMyAgenda: boolean }>;
-
 /** The saved filter says how the agenda is sorted, unless its reader does. What it shows nobody can change. */
 const getDefaults = ({ widgetConfigFilter: filter }: Saved) => {
   const { sortBy = [], ...saved } = filter ? omit(toTableTerms(filter), "searchBy") : {};
@@ -61,7 +59,7 @@ export default compose(
   searchable(),
   countsBySearchData({ collection: MEETINGS, filterProps: SCOPE }),
   knownCounts,
-  currentTimeSkippable({ getTarget: ({ showMyAgenda }: Owned, now) => presentSession(showMyAgenda, now) }),
+  currentTimeSkippable({ getTarget: (_props, now) => presentSession(now) }),
   withWholeAgenda,
   meetingsBySearch()({ filterProps: SCOPE }),
   whenFound<RecordIn<"meetings">, "meetings">("meetings"),
