@@ -28,7 +28,7 @@ import { TYPES } from "korvessa-utilities/constants/notifications";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 import { chunk } from "korvessa-vendor/lodash";
 
-const { COMMUNICATION_CAMPAIGN_RUN_LOGS, MEETINGS_MEMBERSHIPS, NOTIFICATIONS } = COLLECTIONS_NAMES;
+const { COMMUNICATION_CAMPAIGN_RUN_LOGS, MEETINGS_MEMBERSHIPS, MESSAGES, NOTIFICATIONS } = COLLECTIONS_NAMES;
 const { PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 const { BULLETIN, EMAIL, NOTIFICATION, PUSH_NOTIFICATION } = MODALITY;
 
@@ -100,6 +100,16 @@ function isInVain({ subject: { data, type, company = [] } }: Letters, { personId
   return type === TYPES.MEETING_PRIVATE_REMINDER && isAlone(company, personId);
 }
 
+/** Whether the reader has opened the private conversation since: what had to wait tells them nothing new. */
+function isRead({ notificationData: about }: Campaign, { personId }: Profile): boolean {
+  if (about?.type !== TYPES.MESSAGE_PRIVATE) return false;
+  const messages = getCollection(MESSAGES);
+  const message = messages.findOne(about.messageId);
+  const conversation = message?.postId ? messages.findOne(message.postId) : message;
+  const readAt = conversation?.statusFor(personId)?.updatedAt;
+  return Boolean(readAt && message?.createdAt && message.createdAt <= readAt);
+}
+
 /** Whether this installation sends mails to such people. The addresses of made up ones may be somebody else's. */
 function reaches(user: User | undefined, { membership }: Profile): boolean {
   const behavior = setting("mail.behavior");
@@ -139,7 +149,11 @@ function begin(letters: Letters, logId: string): Copy | undefined {
   const { campaign, subject } = letters;
   const log = getCollection(COMMUNICATION_CAMPAIGN_RUN_LOGS).findOne(logId);
   const found = log && findReader(log);
-  if (!found || isTakenOff(campaign, found.profile) || isInVain(letters, found.profile)) {
+  const isLate = (profile: Profile): boolean =>
+    isTakenOff(campaign, profile) ||
+    isInVain(letters, profile) ||
+    (log?.started === true && isRead(campaign, profile));
+  if (!found || isLate(found.profile)) {
     log?.setComplete();
     return undefined;
   }

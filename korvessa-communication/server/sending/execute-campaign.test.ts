@@ -342,6 +342,35 @@ test("of a message that is removed while others are told of it they keep nothing
   expect(JSON.stringify(logOf(bob.profileId))).not.toContain("Oops");
 });
 
+test("whoever has read a private message while its mail had to wait does not get it", async () => {
+  const { communityId } = audience;
+  const [ann, bob, eve] = [audience.addReader("Ann"), audience.addReader("Bob"), audience.addReader("Eve")];
+  const written = {
+    communityId,
+    authorId: ann.personId,
+    isPrivate: true,
+    forumId: randomId(),
+    createdAt: new Date(),
+  };
+  const messageId = getCollection("messages").insert(written, { noHooks: true, validate: false });
+  smtp.objectTo = () => "451 later";
+  work();
+  const id = createSystemCampaign({
+    communityId,
+    systemCampaignName: "Private Message Notification",
+    modalities: ["email"],
+    audienceList: [bob.userId, eve.userId],
+    notificationData: { messageId, type: "message-private" },
+  });
+  await vi.waitFor(() => expect(jobs.find({ status: "waiting" }).count()).toBe(1));
+  const read = { _id: randomId(), messageId, communityId, personId: bob.personId, updatedAt: new Date() };
+  getCollection("messages-statuses").table.insert(read);
+  smtp.objectTo = () => undefined;
+  jobs.update({ status: "waiting" }, { $set: { after: new Date(0) } });
+  await becomes(id, "completed");
+  expect(smtp.mails.map(({ to }) => to)).toEqual([eve.address]);
+});
+
 const memberships = getCollection("meetings-memberships");
 const takeOff = (personId: string) => memberships.table.remove({ _id: personId });
 const decline = (personId: string) => memberships.table.update({ _id: personId }, { $set: { rolesIds: [] } });
