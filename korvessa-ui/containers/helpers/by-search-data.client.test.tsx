@@ -1,8 +1,10 @@
 import store from "imports/ui/store";
 import LabelSets from "korvessa-collections/collections/labels/label-sets";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { SEARCH_LOADING_SCOPE } from "korvessa-ui/actions/loading-bar";
 import type { SearchAdded } from "korvessa-ui/containers/helpers/search-options";
+import { placesOf } from "korvessa-ui/containers/helpers/search-results";
 import countsBySearchData from "korvessa-ui/containers/helpers/counts/by-search-data";
 import profilesBySearch from "korvessa-ui/containers/helpers/profiles/by-search-data";
 import { visitEvent } from "korvessa-ui/containers/testing/event-site";
@@ -101,4 +103,13 @@ test("a list sorted by the labels of a set, which records keep elsewhere, still 
   await vi.waitFor(() =>
     expect(page.querySelector("[aria-busy=false]")?.textContent).toMatch(/^\w{10} 10\/10$/),
   );
+});
+
+test("a list of which the browser has only a part does not go on to pages without records", async () => {
+  for (const name of placesOf(PEOPLE_PROFILES))
+    getCollection(name).table.remove({ lastName: { $in: ["E", "F", "G", "H", "I", "J", "Z"] } });
+  draw(<People key="beginning" communityId={communityId} sortBy={byName} limit={3} />);
+  await shown("ABD 3/3");
+  draw(<People key="beyond" communityId={communityId} sortBy={byName} limit={3} skip={3} />);
+  await shown("ABD 6/10");
 });

@@ -98,10 +98,13 @@ export default function countsBySearchData({
     if (reactiveCounts) subscribeExpireIn(SUBSCRIBE_COUNTS_EXPIRES, COUNTS, wanted);
     else subscribeMethod(COUNTS, wanted);
     const answered = getCollection("counts").findOneByTerms(wanted);
-    // Without a connection the browser may have only a part of what the server has counted.
-    return isOnline({ reactive: true, callerName: "counts" })
-      ? answered
-      : maxBy([countHere(terms, getFilterType(props)), answered], (count) => count?.totalCount ?? 0);
+    if (isOnline({ reactive: true, callerName: "counts" })) return answered;
+    const here = countHere(terms, getFilterType(props));
+    // Where the browser has only a part of the list, it reaches as far as the open page, and not to empty ones after it.
+    const skip = Number(props["skip"] ?? 0);
+    const end = skip && Math.min(skip + Number(props["limit"] ?? 0), answered?.filterCount ?? 0);
+    if (end <= (here?.filterCount ?? 0)) return here;
+    return { filterCount: end, totalCount: answered?.totalCount, beforeCount: answered?.beforeCount };
   };
 
   return dataComposer(
@@ -124,6 +127,8 @@ export default function countsBySearchData({
         "searchBy",
         "sortBy",
         "skipTo",
+        "skip",
+        "limit",
         ...filterProps,
         ...additionalPropsToWatch,
       ],
