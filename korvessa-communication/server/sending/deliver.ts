@@ -105,7 +105,9 @@ function isRead({ notificationData: about }: Campaign, { personId }: Profile): b
   if (about?.type !== TYPES.MESSAGE_PRIVATE) return false;
   const messages = getCollection(MESSAGES);
   const message = messages.findOne(about.messageId);
-  const conversation = message?.postId ? messages.findOne(message.postId) : message;
+  // On a private meeting's board older answers may be folded: each is seen by itself.
+  const isByItself = !message?.postId || message.forum()?.meetingId;
+  const conversation = isByItself ? message : messages.findOne(message.postId);
   const readAt = conversation?.statusFor(personId)?.updatedAt;
   return Boolean(readAt && message?.createdAt && message.createdAt <= readAt);
 }

@@ -342,17 +342,22 @@ test("of a message that is removed while others are told of it they keep nothing
   expect(JSON.stringify(logOf(bob.profileId))).not.toContain("Oops");
 });
 
-test("whoever has read a private message while its mail had to wait does not get it", async () => {
+test.each([
+  ["the message, which begins a conversation", false, false, false],
+  ["the answer in the inbox", true, false, false],
+  ["only what stands beside the answer on a private meeting's board", true, true, true],
+])("a mail had to wait, and its reader has seen %s", async (_, isAnswer, isOnBoard, isNews) => {
   const { communityId } = audience;
   const [ann, bob, eve] = [audience.addReader("Ann"), audience.addReader("Bob"), audience.addReader("Eve")];
-  const written = {
-    communityId,
-    authorId: ann.personId,
-    isPrivate: true,
-    forumId: randomId(),
-    createdAt: new Date(),
+  const forumId = randomId();
+  if (isOnBoard)
+    getCollection("messages-forums").table.insert({ _id: forumId, communityId, meetingId: randomId() });
+  const write = (fields: object): string => {
+    const written = { communityId, authorId: ann.personId, isPrivate: true, forumId, createdAt: new Date() };
+    return getCollection("messages").insert({ ...written, ...fields }, { noHooks: true, validate: false });
   };
-  const messageId = getCollection("messages").insert(written, { noHooks: true, validate: false });
+  const postId = write({});
+  const messageId = isAnswer ? write({ postId, parentId: postId }) : postId;
   smtp.objectTo = () => "451 later";
   work();
   const id = createSystemCampaign({
@@ -363,12 +368,13 @@ test("whoever has read a private message while its mail had to wait does not get
     notificationData: { messageId, type: "message-private" },
   });
   await vi.waitFor(() => expect(jobs.find({ status: "waiting" }).count()).toBe(1));
-  const read = { _id: randomId(), messageId, communityId, personId: bob.personId, updatedAt: new Date() };
-  getCollection("messages-statuses").table.insert(read);
+  const read = { _id: randomId(), communityId, personId: bob.personId, updatedAt: new Date() };
+  getCollection("messages-statuses").table.insert({ ...read, messageId: postId });
   smtp.objectTo = () => undefined;
   jobs.update({ status: "waiting" }, { $set: { after: new Date(0) } });
   await becomes(id, "completed");
-  expect(smtp.mails.map(({ to }) => to)).toEqual([eve.address]);
+  const told = isNews ? [bob.address, eve.address] : [eve.address];
+  expect(smtp.mails.map(({ to }) => to).toSorted()).toEqual(told);
 });
 
 const memberships = getCollection("meetings-memberships");
