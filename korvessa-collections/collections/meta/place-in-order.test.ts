@@ -79,7 +79,7 @@ for (const [name, [start, end]] of Object.entries(SESSIONS))
 
 test.each([
   ["that begins at eleven", { field: "startsAt", gte: at("11:00").toDate() }, 5],
-  ["that is not over at half past ten", { field: "_endsAt", gt: at("10:30").toDate() }, 3],
+  ["that is not over at half past ten", { field: "_endsAt", gt: at("10:30").toDate() }, 1],
   ["when all are over", { field: "_endsAt", gt: at("18:00").toDate() }, 6],
 ])("before the first session %s come those without a time too", (_, range, expected) => {
   const meetings = getCollection("meetings");

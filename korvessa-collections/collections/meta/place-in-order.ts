@@ -20,8 +20,8 @@ const rangeBefore = (range: readonly unknown[]): readonly unknown[] =>
 export const isOpen = (range: unknown): boolean =>
   Array.isArray(range) && range.length === 1 && isFields(range[0]) && Object.keys(range[0]).length === 2;
 
-/** In milliseconds: what is still on is left behind once something has ended that began so much later. */
-const BESIDE = 45 * 60_000;
+/** What is still on is left behind once more have ended that began later. A day has two coffee breaks and lunch. */
+const BESIDE = 3;
 
 type Read = Readonly<{ find: (terms: Terms) => readonly Document[]; count: (terms: Terms) => number }>;
 
@@ -63,13 +63,12 @@ function placeInOrder(terms: Terms, { find, count }: Read): number | undefined {
 
 /**
  * Narrows the range of a list that is sorted by time: an exhibition beside which many talks have ended is no place to
- * begin at, and courses of a whole day are, as long as nothing has ended beside them.
+ * begin at, and courses of a whole day are, as long as only breaks have ended beside them.
  */
 function besideWhatIsOver(range: readonly unknown[], sorted: string, terms: Terms, { find }: Read) {
-  const sortBy = [{ field: sorted, order: -1 }];
-  const [last] = find({ ...terms, findWithinRange: rangeBefore(range), sortBy, skip: 0, limit: 1 });
-  const begun = get(last, sorted);
-  return begun instanceof Date ? [...range, { field: sorted, gt: new Date(Number(begun) - BESIDE) }] : range;
+  const ended = { ...terms, findWithinRange: rangeBefore(range), sortBy: [{ field: sorted, order: -1 }] };
+  const begun = get(find({ ...ended, skip: BESIDE, limit: 1 })[0], sorted);
+  return begun instanceof Date ? [...range, { field: sorted, gte: begun }] : range;
 }
 
 /** How many records of a list come before the first one within the range that its terms name. */

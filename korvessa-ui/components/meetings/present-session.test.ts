@@ -8,9 +8,18 @@ import { expect, test } from "vitest";
 testStore();
 
 const DAYS = {
-  fair: ["08:00-18:00 exhibition", "09:00-09:30 a", "09:30-10:00 b", "10:00-10:30 c", "11:00-11:30 d"],
+  fair: [
+    "08:00-18:00 exhibition",
+    "09:00-09:30 a",
+    "09:00-09:30 A",
+    "09:30-10:00 b",
+    "09:30-10:00 B",
+    "10:00-10:30 c",
+    "11:00-11:30 d",
+  ],
   workshops: ["09:00-12:30 morning", "13:30-17:00 afternoon", "19:00-21:00 dinner"],
   courses: ["09:00-17:00 course", "19:00-21:00 dinner"],
+  breaks: ["09:00-17:00 course", "10:30-10:45 coffee", "12:00-13:00 lunch", "15:00-15:15 tea"],
   congress: ["15:00-15:15 a", "15:15-15:30 b", "15:30-17:00 symposium", "15:45-16:00 c", "16:00-16:15 d"],
 };
 const at = (time: string, day = 4) => new Date(`2027-05-0${day}T${time}Z`);
@@ -36,6 +45,7 @@ test.each([
   ["courses", "15:00", "4 course"],
   ["courses", "18:00", "4 dinner"],
   ["courses", "22:00", "5 course"],
+  ["breaks", "16:00", "4 course"],
   ["congress", "16:05", "4 symposium"],
 ] as const)("a day of %s opens at %s at %s", (kind, time, expected) => {
   const communityId = idOf(kind);
