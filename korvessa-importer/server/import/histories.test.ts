@@ -140,7 +140,7 @@ async function startHistory() {
     boothOf,
     roleIds,
     async import({ name, kind }: Sheet, lines: readonly Line[], left: readonly string[]) {
-      // Lists end with their sign, as some tools write them: one that never names several would be a list of bookings.
+      // Lists end with their sign, as some tools write them: a cancelled row with a single name would be about that seat alone.
       const cell = (value: string | readonly string[] = "") =>
         `"${typeof value === "string" ? value : value.map((one) => `${one},`).join("")}"`;
       const columns = [...Object.keys(VALUES[kind]), ...LISTS[kind]].filter((name) => !left.includes(name));

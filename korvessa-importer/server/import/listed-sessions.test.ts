@@ -160,15 +160,16 @@ test("talks go with their session while the list has them there, stay out with i
   expect(meetings.findOne({ externalId: "4" })?.parentId).toBe(session("2")?._id);
 });
 
+const WITH_TALKS = {
+  Id: "externalId",
+  Title: "name",
+  Start: "startsAt",
+  End: "endsAt",
+  Of: "parentExternalId",
+};
+
 test("a session whose talks stand in another list moves after them, and the answer says so", async () => {
-  const columns = {
-    Id: "externalId",
-    Title: "name",
-    Start: "startsAt",
-    End: "endsAt",
-    Of: "parentExternalId",
-  };
-  const [sessions, talks] = [await startList("Agenda", columns), await startList("Agenda", columns)];
+  const [sessions, talks] = [await startList("Agenda", WITH_TALKS), await startList("Agenda", WITH_TALKS)];
   const send = async (hour: number) => [
     await sessions(`Id,Title,Start,End\n1,Day,2030-05-02 ${hour}:00,2030-05-02 ${hour + 1}:00`),
     await talks(`Id,Title,Start,End,Of\n2,Talk,2030-05-02 ${hour}:00,2030-05-02 ${hour}:30,1`),
@@ -184,14 +185,7 @@ test("a session whose talks stand in another list moves after them, and the answ
 });
 
 test("a session is held by a talk that no list has any more, the answer names it, and it can be called off", async () => {
-  const columns = {
-    Id: "externalId",
-    Title: "name",
-    Start: "startsAt",
-    End: "endsAt",
-    Of: "parentExternalId",
-  };
-  const agenda = await startList("Agenda", columns);
+  const agenda = await startList("Agenda", WITH_TALKS);
   const send = (hour: number, ropes: string) =>
     agenda(
       [
