@@ -81,7 +81,10 @@ export function countBefore(terms: Terms, read: Read): number {
   const isAscending = memberOf(sort, "order") !== -1;
   if (sorted !== undefined && sorted !== memberOf(range[0], "field")) {
     const near = besideWhatIsOver(range, sorted, list, read);
-    const [first] = find({ ...terms, findWithinRange: near, skip: 0, limit: 1 });
+    const firstIn = (wanted: readonly unknown[]) =>
+      find({ ...terms, findWithinRange: wanted, skip: 0, limit: 1 })[0];
+    // On the last day an exhibition may be all that is left.
+    const first = firstIn(near) ?? firstIn(range);
     const value = get(first, sorted);
     if (value == null) return first ? 0 : count(list);
     const findWithinRange = [{ field: sorted, [isAscending ? "gte" : "lte"]: value }];

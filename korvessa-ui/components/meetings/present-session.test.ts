@@ -36,20 +36,21 @@ for (const [kind, sessions] of Object.entries(DAYS))
     }
 
 test.each([
-  ["fair", "08:30", "4 exhibition"],
-  ["fair", "10:10", "4 c"],
-  ["fair", "10:45", "4 d"],
-  ["workshops", "11:45", "4 morning"],
-  ["workshops", "16:05", "4 afternoon"],
-  ["courses", "08:30", "4 course"],
-  ["courses", "15:00", "4 course"],
-  ["courses", "18:00", "4 dinner"],
-  ["courses", "22:00", "5 course"],
-  ["breaks", "16:00", "4 course"],
-  ["congress", "16:05", "4 symposium"],
-] as const)("a day of %s opens at %s at %s", (kind, time, expected) => {
+  ["fair", 4, "08:30", "4 exhibition"],
+  ["fair", 4, "10:10", "4 c"],
+  ["fair", 4, "10:45", "4 d"],
+  ["workshops", 4, "11:45", "4 morning"],
+  ["workshops", 4, "16:05", "4 afternoon"],
+  ["courses", 4, "08:30", "4 course"],
+  ["courses", 4, "15:00", "4 course"],
+  ["courses", 4, "18:00", "4 dinner"],
+  ["courses", 4, "22:00", "5 course"],
+  ["breaks", 4, "16:00", "4 course"],
+  ["congress", 4, "16:05", "4 symposium"],
+  ["fair", 5, "17:30", "5 exhibition"],
+] as const)("an event of %s opens on day %i, %s, at %s", (kind, day, time, expected) => {
   const communityId = idOf(kind);
-  const { field, condition, value } = presentSession(at(time));
+  const { field, condition, value } = presentSession(at(time, day));
   const list = { communityId, sortBy: [{ field: "startsAt", order: 1 as const }] };
   const read = (terms: object) =>
     meetings.findBy("search", { communityId, ...terms }, { disablePermissionCheck: true });
