@@ -14,7 +14,7 @@ afterAll(async () => {
 });
 event.openToAll();
 
-const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS, USERS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, USERS } = COLLECTIONS_NAMES;
 const { communityId, people } = event;
 const address = await startTestWebServer();
 const ask = (path: string) => fetch(address + path);
@@ -67,6 +67,36 @@ test("a calendar takes the whole agenda, or the caller's own with their private 
   expect(names(await download("otherMember", { myAgenda: true, personId: wanted }))).toEqual([]);
   for (const address of ["guessed", toAddress("the id of a badge"), toAddress('{"communityId":1}')])
     expect((await ask(`/calendar-files/${address}`)).status).toBe(404);
+});
+
+test("a private meeting says so while not both sides have accepted it, and each entry leads to its page", async () => {
+  const [mine, theirs] = [people.staff.personId, event.addPerson({}).personId];
+  const role = (key: string) => event.store(MEETINGS_ROLES, { communityId, key });
+  const [ACCEPTED, DECLINED, UNRESPONDED] = ["accepted", "declined", "unresponded"].map(role);
+  const meetings = {
+    Agreed: { [mine]: ACCEPTED, [theirs]: ACCEPTED },
+    Declined: { [mine]: ACCEPTED, [theirs]: DECLINED },
+    Unanswered: { [mine]: ACCEPTED, [theirs]: UNRESPONDED },
+    "Asked for": { [mine]: UNRESPONDED, [theirs]: ACCEPTED },
+    "Time for mails": { [mine]: ACCEPTED },
+  };
+  let id = "";
+  for (const [hour, [name, roles]] of Object.entries(meetings).entries()) {
+    id = meet(name, hour, { isPrivate: true });
+    for (const [personId, roleId] of Object.entries(roles))
+      event.store(MEETINGS_MEMBERSHIPS, { communityId, meetingId: id, personId, rolesIds: [roleId] });
+  }
+  const file = await download("staff", { myAgenda: true });
+  expect(names(file)).toEqual([
+    "Agreed",
+    "Not confirmed: Declined",
+    "Not confirmed: Unanswered",
+    "Not confirmed: Asked for",
+    "Time for mails",
+  ]);
+  expect(file.replaceAll("\r\n ", "")).toMatch(
+    new RegExp(`Join Event:\\\\nhttps?://fair.example/\\S+/${id}\\r`),
+  );
 });
 
 test("without an end a meeting takes an hour, and without a time its day by the event's clocks", async () => {

@@ -1,4 +1,5 @@
 import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { companyIn, isAlone } from "korvessa-collections/collections/meetings/reminders";
 import { isStrangers } from "korvessa-api/utils/access/kept-for-owner";
 import { selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
@@ -61,13 +62,30 @@ function timesOf(meeting: Meeting, startsAt: Date): string[] {
   return [`DTSTART;VALUE=DATE:${day.format("YYYYMMDD")}`];
 }
 
-function toEntry(meeting: Meeting, isWaitListed: boolean): CalendarEntry[] {
+/** Whether others belong to a private meeting, and the reader or all of these have not accepted it. */
+function isOpen(meeting: Meeting, personId: string): boolean {
+  if (!meeting.isPrivate || meeting.getMemberships().every((each) => each.personId === personId))
+    return false;
+  const company = companyIn(meeting);
+  return isAlone(company, personId) || !company.some((each) => each.personId === personId);
+}
+
+type Reader = Readonly<{ personId: string; waitListed: ReadonlySet<unknown> }>;
+
+/** What the reader of their own agenda has to know before they count on a meeting. */
+function doubtAbout(meeting: Meeting, { personId, waitListed }: Reader): string {
+  if (waitListed.has(meeting._id)) return "Wait list: ";
+  return isOpen(meeting, personId) ? "Not confirmed: " : "";
+}
+
+function toEntry(meeting: Meeting, reader: Reader | undefined): CalendarEntry[] {
   const { _id: id, name = "", startsAt, updatedAt } = meeting;
   if (!startsAt) return [];
   const times = timesOf(meeting, startsAt);
-  const description = stripHtml(meeting.description);
+  const description =
+    `${stripHtml(meeting.description)}\n\nJoin Event:\n${meeting.getDetailsPageUrl()}`.trim();
   const location = meeting.getLocation()?.name;
-  const summary = isWaitListed ? `Wait list: ${name}` : name;
+  const summary = `${reader ? doubtAbout(meeting, reader) : ""}${name}`;
   return [{ id, changedAt: updatedAt ?? startsAt, times, summary, description, location }];
 }
 
@@ -80,25 +98,22 @@ function readAgenda(text = ""): DocumentOf<typeof agendaSchema> | undefined {
 
 const files = new Line();
 
-/** The meetings of the reader's own agenda in which they have no seat yet. */
-function findWaitListed({ communityId, userId, isOwn }: Agenda): ReadonlySet<unknown> {
+/** Who reads their own agenda, and the meetings in which they have no seat yet. */
+function findReader({ communityId, userId, isOwn }: Agenda): Reader | undefined {
   const { personId } = new Viewer({ communityId }, userId ?? null);
-  if (!isOwn || !personId) return new Set();
+  if (!isOwn || !personId) return undefined;
   const waiting = { communityId, personId, removedAt: null, waitListedAt: { $ne: null } };
-  return new Set(
-    getCollection(MEETINGS_MEMBERSHIPS)
-      .find(waiting)
-      .map(({ meetingId }) => meetingId),
-  );
+  const memberships = getCollection(MEETINGS_MEMBERSHIPS).find(waiting);
+  return { personId, waitListed: new Set(memberships.map(({ meetingId }) => meetingId)) };
 }
 
 /** A large agenda takes a while. */
 async function write(agenda: Agenda): Promise<string> {
   const entries: CalendarEntry[] = [];
-  const waitListed = findWaitListed(agenda);
+  const reader = findReader(agenda);
   for (const [index, meeting] of meetingsOf(agenda).entries()) {
     if (index % AT_ONCE === AT_ONCE - 1) await othersTurn();
-    entries.push(...toEntry(meeting, waitListed.has(meeting._id)));
+    entries.push(...toEntry(meeting, reader));
   }
   const name = getCollection(COMMUNITIES).findOne(agenda.communityId)?.name ?? "";
   return toCalendarFile(entries, name);
