@@ -33,3 +33,31 @@ test.each([
     stays,
   ]);
 });
+
+test.each([
+  ["https://teams.example.com/l/meetup-join/19%3ameeting.v2/0?context=a.b", true],
+  ["https://meet.example.com/j/123?pwd=a.b", true],
+  ["https://films.example.com/watch.html", true],
+  ["https://films.example.com/talk.mp4?page=1", false],
+  ["/uploads/talk", false],
+])("what cannot be played has a link to its own page, where it has one: %s, %s", async (url, isLinked) => {
+  draw(<VideoPlayer key={url} video={{ url }} />);
+  await eventually(() => expect(page.querySelector("video")).not.toBeNull());
+  settle(() => player.report?.(new Event("error")));
+  expect(page.querySelector("[role=alert] a")?.getAttribute("href") ?? "none").toBe(isLinked ? url : "none");
+});
+
+test("a stream that is not on yet is looked for again", async () => {
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
+  try {
+    draw(<VideoPlayer video={{ url: "https://films.example.com/live.m3u8" }} />);
+    await eventually(() => expect(page.querySelector("video")).not.toBeNull());
+    settle(() => player.report?.("hlsError", { fatal: true }));
+    expect(page.querySelector("video, a")).toBeNull();
+    expect(page.textContent).toContain("not on at the moment");
+    settle(() => vi.advanceTimersByTime(10_000));
+    expect(page.querySelector("video")).not.toBeNull();
+  } finally {
+    vi.useRealTimers();
+  }
+});

@@ -1,4 +1,5 @@
 import { defaultConnection } from "korvessa-platform/client/default";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { useInterval } from "korvessa-ui/hooks/use-interval";
@@ -67,6 +68,28 @@ const WAITING: readonly unknown[] = ["NotAllowedError", "AbortError"];
 const isFailure = (error: unknown, report: unknown): boolean =>
   !WAITING.includes(memberOf(error, "name")) && memberOf(report, "fatal") !== false;
 
+const isStream = (url: string): boolean => /\.m3u8(?:$|[?#])/i.test(url);
+
+/** Whether an address leads to a page, as those of video calls and shared folders do, and not to a film. */
+const isPage = (url: string): boolean =>
+  /^https?:\/\/[^/?#]+(?:\/(?:[^?#]*\/)?(?:[^./?#]*|[^/?#]*\.html?))?(?:[?#]|$)/i.test(url);
+
+/** So often a stream is looked for that is not on. */
+const LOOK_EVERY = 10_000;
+
+const Failed = ({ url, className }: Readonly<{ url: string; className?: string | undefined }>) => (
+  <p className={clsx("video-player m-failed", className)} role={isStream(url) ? "status" : "alert"}>
+    {isStream(url)
+      ? "This stream is not on at the moment. It appears here by itself."
+      : "This video can’t be played here."}
+    {isPage(url) && (
+      <AppLink to={url} openInNewTab>
+        Open its own page
+      </AppLink>
+    )}
+  </p>
+);
+
 function Player({
   video,
   isDownloadable = false,
@@ -82,12 +105,8 @@ function Player({
   useEffect(() => {
     if (isConnected) setHasFailed(false);
   }, [isConnected]);
-  if (hasFailed)
-    return (
-      <p className={clsx("video-player m-failed", className)} role="alert">
-        This video can’t be played here.
-      </p>
-    );
+  useInterval(() => setHasFailed(false), hasFailed && isStream(video.url) ? LOOK_EVERY : null);
+  if (hasFailed) return <Failed url={video.url} className={className} />;
   const attributes = {
     "aria-label": video.name || "Video",
     ...(!isDownloadable && { controlsList: "nodownload", onContextMenu: prevent }),
