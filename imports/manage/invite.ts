@@ -69,7 +69,8 @@ function findMembers(communityId: string): Member[] {
   return users.fetch().flatMap(({ _id: userId, emails }) => {
     const [profile, address] = [ofUsers.get(userId), emails?.[0]?.address];
     if (!profile || !address) return [];
-    const hasCome = profile.membership.firstSignedInAt !== undefined;
+    // Programs that scan mails open their links as well, and press nothing there.
+    const hasCome = profile.membership.firstRegisteredAt !== undefined;
     const wantsMails = isWanted(MODALITY.EMAIL, NEWS, profile, TYPES.CAMPAIGN);
     return { userId, profileId: profile._id, address, hasCome, wantsMails };
   });

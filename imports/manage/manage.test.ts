@@ -395,7 +395,11 @@ test("whom no invitation reaches is named, and each address gets its own", async
 
   // The button works for two weeks, and has to do so still when the event begins.
   const events = getCollection("communities").table;
-  const [before] = events.find({ selector: { _id: communityId }, fields: { startsAt: 1 } });
+  const [before] = events.find({ selector: { _id: communityId }, fields: { startsAt: 1, endsAt: 1 } });
+  const notes = (name: string) =>
+    profiles.update({ personId, communityId }, { $set: { [`membership.${name}`]: new Date() } });
+  // A program that scans mails has opened the link.
+  notes("firstSignedInAt");
   const daysAhead = (days: number) => new Date(Date.now() + days * 24 * 60 * 60 * 1000);
   for (const [sentBefore, startsIn, answer] of [
     [13, 10, "already"],
@@ -410,7 +414,10 @@ test("whom no invitation reaches is named, and each address gets its own", async
     send("lena@example.com", { ...sent, completedAt: daysAhead(-sentBefore) });
     expect(await manage("invite", "tides")).toMatch(answer);
   }
-  events.update({ _id: communityId }, { $set: { startsAt: before?.["startsAt"] } });
+  notes("firstRegisteredAt");
+  send("lena@example.com", { ...sent, completedAt: daysAhead(-15) });
+  expect(await manage("invite", "tides")).toMatch("already");
+  events.update({ _id: communityId }, { $set: { ...before } });
 });
 
 test("an event that moves takes its banner and its game along, and leaves the words that somebody has written", async () => {
@@ -486,6 +493,27 @@ test("members can meet at the times that a command sets, and another one arrange
   expect(times()).toEqual(before);
   await places("--minutes", "20");
   expect(times()).toMatchObject(before.map(({ startsAt }) => ({ startsAt, duration: 20, breakDuration: 5 })));
+
+  // An event that is postponed takes along what people have agreed on, and tells them.
+  const told = () =>
+    getCollection("communication-campaigns")
+      .find({ communityId, systemCampaignName: "Private Meeting Changed Notification" })
+      .map(({ audienceList }) => audienceList?.length);
+  const file = join(folder, "postponed.json");
+  const begins = getCollection("meetings").findOne(meeting?._id)?.startsAt;
+  for (const [days, startsAt, endsAt] of [
+    [7, "2027-05-11", "2027-05-13"],
+    [0, "2027-05-04", "2027-05-06"],
+  ] as const) {
+    writeFileSync(file, JSON.stringify({ startsAt, endsAt }));
+    said.length = 0;
+    await manage("update-event", "tides", file);
+    expect(said.join("\n")).toContain("Private meetings move along: 1, and their people are told.");
+    const later = (date?: Date) => new Date(Number(date) + days * 24 * 60 * 60 * 1000);
+    expect(getCollection("meetings").findOne(meeting?._id)?.startsAt).toEqual(later(begins));
+    expect(times().map((each) => each.startsAt)).toEqual(before.map((each) => later(each.startsAt)));
+  }
+  expect(told()).toEqual([2, 2]);
 });
 
 test("nothing of an event changes when a part of what is wished cannot be done", async () => {
