@@ -241,6 +241,10 @@ export function invite(program: CommandType): void {
       const event = findEvent(named);
       if (!event.hasLaunched)
         throw new Error(`${named} is not open yet: open it with "update-event ${named} --launch" first.`);
+      if (!to && !all && event.endsAt && event.endsAt < new Date())
+        throw new Error(
+          `"${event.name}" is over, and nobody new is invited to it. --all and --to go on writing to its members.`,
+        );
       const { members: uninvited, unreachable } = findUninvited(event);
       const meant = to ? findAddressed(event, to) : all ? findMembers(event._id) : uninvited;
       const [members, unwilling] = to ? [meant, []] : partition(meant, "wantsMails");

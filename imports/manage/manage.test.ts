@@ -417,6 +417,10 @@ test("whom no invitation reaches is named, and each address gets its own", async
   notes("firstRegisteredAt");
   send("lena@example.com", { ...sent, completedAt: daysAhead(-15) });
   expect(await manage("invite", "tides")).toMatch("already");
+
+  events.update({ _id: communityId }, { $set: { endsAt: daysAhead(-1) } });
+  await expect(manage("invite", "tides")).rejects.toThrow('"Tide Talks" is over');
+  expect(await manage("invite", "tides", "--to", "lena@example.com")).toMatch("1 invited");
   events.update({ _id: communityId }, { $set: { ...before } });
 });
 
