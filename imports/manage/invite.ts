@@ -217,7 +217,7 @@ function describeWaiting(communityId: string, trouble: string | undefined): stri
     .count();
   const count = sumBy(waiting, ({ audienceList = [] }) => audienceList.length) - done;
   return `${count} mails still wait, since the mail server takes none: ${reason}
-The servers go on trying for three hours, at a daily limit for three days. Whom they have not reached by then, "invite" writes to once more.`;
+The servers go on trying for three hours, at a limit for three days. Whom they have not reached by then, "invite" writes to once more.`;
 }
 
 type Options = Readonly<{ to?: readonly string[]; all?: boolean; subject: string; text?: string }>;

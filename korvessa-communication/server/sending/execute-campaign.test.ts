@@ -7,6 +7,7 @@ import { testStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
 import "korvessa-communication/server";
 import { runScheduler } from "korvessa-communication/server/run-scheduler";
+import { isUsedUp, judgeMailError, sendMail } from "korvessa-communication/server/services/mail-service";
 import { type PushMessage, usePushService } from "korvessa-communication/server/services/push-service";
 import { CampaignScheduler } from "korvessa-communication/src/campaign-scheduler";
 import { TestAudience } from "korvessa-communication/testing/audience";
@@ -257,6 +258,42 @@ test.each(["objectTo", "objectToText"] as const)(
     expect(smtp.countByRecipient()).toEqual(new Map(readers.map(({ address }) => [address, 1])));
   },
 );
+
+test.each([
+  ["a limit", "550 Daily limit has been exceeded"],
+  ["a limit", "550 5.4.5 Daily user sending limit exceeded"],
+  ["a limit", "554 5.2.0 Submission.Exception: the sender's submission quota was exceeded"],
+  ["a limit", "450-Requested mail action not taken: mailbox unavailable\r\n450 Mail send limit exceeded."],
+  ["a limit", "550 Domain fair.example has exceeded the max emails per hour (500/500 (100%)) allowed"],
+  ["a limit", "554 5.7.1 <ann@readers.example>: Recipient address rejected: Quota exceeded"],
+  ["a limit", "454 Throttling failure: Maximum sending rate exceeded."],
+  ["a limit", "550 5.4.6 Unusual sending activity detected. Please try after sometime"],
+  ["the sender", "553 5.7.1 <hello@korvessa.example>: Sender address rejected: not owned by user fair"],
+  ["the sender", "554 5.2.252 SendAsDenied; fair@fair.example not allowed to send as hello@korvessa.example"],
+  ["the sender", "550-Requested action not taken: mailbox unavailable\r\n550 Sender address is not allowed."],
+  ["the sender", "553 Relaying disallowed as hello@korvessa.example"],
+  ["the sender", "550 5.7.0 From address is not one of your addresses"],
+  ["the sender", "551 5.7.1 Not authorised to send from this header address"],
+  ["the sender", "554 Message rejected: Email address is not verified. These failed: hello@korvessa.example"],
+  ["the reader", "550 5.1.1 <ann@readers.example>: Recipient address rejected: User unknown in relay table"],
+  [
+    "the reader",
+    "550-5.1.1 The email account that you tried to reach does not exist.\r\n550 5.1.1 Try again",
+  ],
+  ["the reader", "550 5.1.10 RESOLVER.ADR.RecipientNotFound; not found by SMTP address lookup"],
+  ["the reader", "550 Requested action not taken: mailbox unavailable"],
+  ["the reader", "552 5.2.2 The email account that you tried to reach is over quota"],
+  ["the reader", "552 Requested mail action aborted: exceeded storage allocation"],
+  ["the reader for now", "450 4.2.1 The user is receiving mail too quickly, over the limit"],
+  ["the reader for now", "450 4.7.1 <ann@readers.example>: Recipient address rejected: Greylisted"],
+])("a mail server speaks of %s: %s", async (subject, answer) => {
+  smtp.objectTo = () => answer;
+  const mail = { id: randomId(), subject: "News", html: "<p>News</p>", text: "News" };
+  const to = { name: "Ann", address: "ann@readers.example" };
+  const error: unknown = await sendMail({ ...mail, sender: { name: "Fair" }, to }).catch((reason) => reason);
+  const kind = { "the reader": "refused", "the reader for now": "later" }[subject] ?? "unavailable";
+  expect([judgeMailError(error), isUsedUp(error)]).toEqual([kind, subject === "a limit"]);
+});
 
 test("a campaign with a time that was paused on its way goes on with those who are left", async () => {
   const { communityId } = audience;

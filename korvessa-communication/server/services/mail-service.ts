@@ -107,13 +107,24 @@ export const sendMail: Send = (mail) => (send ??= choose())(mail);
 /** What a failure means: this reader's server does not want the mail, or not now, or no mail gets out at all. */
 export type MailFailure = "refused" | "later" | "unavailable";
 
-/** So a server says that this account has sent as much as it may in a day, whoever the reader is. */
-export const isUsedUp = (error: unknown): boolean =>
-  /^5\d\d[ -]5\.4\.5\b/.test(String(memberOf(error, "response")));
+/** By these codes a server speaks of the reader's address or mailbox, which may be over a limit of its own. */
+const OF_READER = /^(?:552[ -](?!\d\.)|\d{3}[ -]\d\.(?:1\.(?:[1-6]|10)|2\.[1-4])\b)/;
+
+const LIMIT = /limit|quota|exceeded|throttl|too (?:fast|many)|unusual sending/i;
+const SENDER = /sender|send as|send from|from address|relay|not verified/i;
+
+const says = (error: unknown, words: RegExp): boolean => {
+  const answer = String(memberOf(error, "response"));
+  return words.test(answer) && !OF_READER.test(answer);
+};
+
+/** So a server says that this account has sent as much as it may in an hour or a day, whoever the reader is. */
+export const isUsedUp = (error: unknown): boolean => says(error, LIMIT);
 
 export function judgeMailError(error: unknown): MailFailure {
   const code = memberOf(error, "code");
-  const isOfSender = code === "EENVELOPE" && memberOf(error, "command") === "MAIL FROM";
+  const isOfSender =
+    (code === "EENVELOPE" && memberOf(error, "command") === "MAIL FROM") || says(error, SENDER);
   if ((code !== "EENVELOPE" && code !== "EMESSAGE") || isOfSender || isUsedUp(error)) return "unavailable";
   const answer = memberOf(error, "responseCode");
   return typeof answer === "number" && answer < 500 ? "later" : "refused";
