@@ -145,7 +145,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   "mail.from": {
     type: "text",
     form: MAIL_ADDRESS,
-    says: "The address from which mails come. Without it no-reply at the app's host.",
+    says: "The address from which mails come. Without it no-reply at the app's host. Choose a mailbox that somebody reads: mails to wrong addresses come back there. Its domain has to allow the mail server (SPF, DKIM): see whether an invitation to an address at a big provider arrives.",
   },
   "mail.server": {
     type: "text",
