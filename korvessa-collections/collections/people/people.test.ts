@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { randomId } from "korvessa-platform/random";
 import { testStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
+import { idKey, lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import devices from "korvessa-collections/collections/people/devices";
 import { hashEmail } from "korvessa-collections/collections/people/email-hash";
 import AnonymousPerson from "korvessa-collections/models/people/anonymous/person";
@@ -40,6 +41,23 @@ test("a badge names somebody of the account, in whatever way it was printed", ()
   const codes = [userId, "ADA@example.org", hashEmail("ada@example.org"), "A-17"];
   expect(codes.map((code) => scan(code))).toEqual([id, id, id, id]);
   expect([scan(""), scan("A-1"), scan(userId, randomId())]).toEqual([undefined, undefined, undefined]);
+
+  // The shop's list counts from 1 as the desk's does. Spreadsheets drop zeros.
+  const add = (externalId?: string) => {
+    const personId = people.findOrCreate({ userId: randomId(), accountId });
+    return {
+      personId,
+      recordId: profiles.insert({ personId, communityId, membership: { externalId } }, noHooks),
+    };
+  };
+  const [desks, shops] = [add("3"), add()];
+  const note = { communityId, kind: "people", source: "shop", values: {}, lists: {} };
+  lastImports.insert({ ...note, recordId: shops.recordId, key: idKey("3") });
+  lastImports.insert({ ...note, recordId: desks.recordId, key: idKey("4") });
+  const printed = add("00417");
+  for (const externalId of ["0018", "018"]) add(externalId);
+  const means = Object.entries({ 4: desks, 417: printed, "00417": printed, 3: undefined, 18: undefined });
+  for (const [code, owner] of means) expect([code, scan(code)]).toEqual([code, owner?.personId]);
 
   people.updateEmailHash(userId, "ada@example.org");
   people.updateEmailHash(userId, "lee@example.org");

@@ -25,12 +25,17 @@ import { forgetUser } from "korvessa-collections/collections/people/removed-pers
 import type Community from "korvessa-collections/models/communities/community";
 import AnonymousPerson from "korvessa-collections/models/people/anonymous/person";
 import Person from "korvessa-collections/models/people/person";
+import type Profile from "korvessa-collections/models/people/profile";
 import * as peopleQueries from "korvessa-collections/query-builders/people";
 import personSchema, { type Person as PersonFields } from "korvessa-schema/models/people/person";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { partition } from "korvessa-vendor/lodash";
 
 type NewPerson = Readonly<{ userId: string; accountId: string }> & Partial<PersonFields>;
+
+/** A number as lists write it that give all of them the same length. */
+const withZeros = (number: string): string[] =>
+  Array.from({ length: 10 }, (_, zeros) => number.padStart(number.length + zeros + 1, "0"));
 
 /** Everybody who has a user, once in each account. */
 class People extends mix(
@@ -71,7 +76,10 @@ class People extends mix(
     );
   }
 
-  /** Our own badges hold a user's id; those of others an e-mail address, its hash, or the id by which they know somebody. */
+  /**
+   * Our own badges hold a user's id; those of others an e-mail address, its hash, or the id by which they know somebody. Of
+   * two nobody is meant.
+   */
   getByQrCode(
     code: string,
     { _id: communityId, accountId }: Pick<Community, "_id" | "accountId">,
@@ -80,18 +88,24 @@ class People extends mix(
     const emailHash = code.includes("@") ? hashEmail(code) : code;
     const person = this.findOne({ userId: code, accountId }) ?? this.findOne({ emailHash, accountId });
     if (person) return person;
+    const called = this.#findCalled([code], communityId);
+    // Spreadsheets drop the zeros before a number, and badges are printed from them.
+    const isNumber = called.length === 0 && /^[1-9]\d*$/u.test(code);
+    const [owner, ...others] = isNumber ? this.#findCalled(withZeros(code), communityId) : called;
+    return others.length === 0 ? owner?.person() : undefined;
+  }
+
+  /** Who has one of these ids, here or in a list; else who had it before their ticket changed. */
+  #findCalled(ids: readonly string[], communityId: string): readonly Profile[] {
     const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
     const here = { communityId, removedAt: null };
-    const owner = profiles.findOne({ ...here, "membership.externalId": code });
-    if (owner) return owner.person();
-    // Another list may know somebody by it, or have done so before their ticket changed. Of two nobody is meant.
-    const notes = lastImports.find({ communityId, kind: "people", key: idKey(code) }).fetch();
-    for (const some of partition(notes, ({ isOff }) => !isOff)) {
-      const _id = { $in: some.map(({ recordId }) => recordId) };
-      const [called, ...others] = some.length > 0 ? profiles.find({ ...here, _id }).fetch() : [];
-      if (called) return others.length === 0 ? called.person() : undefined;
-    }
-    return undefined;
+    const notes = lastImports.find({ communityId, kind: "people", key: { $in: ids.map(idKey) } }).fetch();
+    const [present, former] = partition(notes, ({ isOff }) => !isOff).map((some) =>
+      some.map(({ recordId }) => recordId),
+    );
+    const owners = profiles.find({ ...here, "membership.externalId": { $in: ids } }).map(({ _id }) => _id);
+    const called = profiles.find({ ...here, _id: { $in: [...owners, ...present] } }).fetch();
+    return called.length > 0 ? called : profiles.find({ ...here, _id: { $in: former } }).fetch();
   }
 
   /** Follows a user's first address. With `force` also where it has not changed, for people without a hash. */
