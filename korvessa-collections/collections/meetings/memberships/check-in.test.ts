@@ -158,6 +158,8 @@ test("who has no seat comes in when somebody at the door decides so", () => {
 
   const full = session({ capacity: 1, enabledForWaitList: true });
   for (const personId of [ann, eve]) memberships.insert({ meetingId: full, personId, communityId });
+  expect(scan(full, eve, { by: bob })).toEqual({ isMeetingOverCapacity: true, isMissingMembership: false });
+  expect(scan(full, ann, { by: bob })).toMatchObject({ isFastScan: true });
   scan(full, eve, { by: bob, isForceCheckIn: true });
   expect(memberships.findOne({ meetingId: full, personId: eve })?.isWaitListed).toBe(false);
 

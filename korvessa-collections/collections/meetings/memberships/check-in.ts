@@ -54,7 +54,7 @@ function readBadge(scan: CheckIn): CheckInResult {
   if (!isForceCheckIn && !present?.checkedInAt) {
     if (isSelfCheckIn && isMissingMembership && isMeetingOverCapacity)
       throw new MethodError(`"${meeting.name}" is already full.`);
-    if (!isSelfCheckIn && (isMissingMembership || isMeetingOverCapacity))
+    if (!isSelfCheckIn && (isMissingMembership || present?.isWaitListed))
       return { isMeetingOverCapacity, isMissingMembership };
   }
   if (isSelfCheckIn && !present?.checkedInAt) checkIsOpen(meeting);

@@ -22,11 +22,11 @@ type Props = Readonly<{
   onNext: () => void;
 }>;
 
-/** Why somebody was not let in by themselves. Where all seats are taken, one of them may be theirs. */
+/** Why somebody was not let in by themselves: whoever has a seat is. */
 function reasonOf(checkIn: CheckInAnswer): string | undefined {
   if (!("isMissingMembership" in checkIn)) return undefined;
   const { isMissingMembership, isMeetingOverCapacity } = checkIn;
-  const agenda = `This session is ${isMissingMembership ? "not " : ""}on their agenda.`;
+  const agenda = isMissingMembership ? "This session is not on their agenda." : "They are on the wait list.";
   return isMeetingOverCapacity ? `${agenda} All seats are taken.` : agenda;
 }
 
