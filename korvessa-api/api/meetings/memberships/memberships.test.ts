@@ -114,6 +114,12 @@ test("a member leaves meetings, and takes nobody with them", async () => {
   const administrator = await event.connect("administrator");
   await administrator.call(leave, { personId, meetingIds: [other], communityId });
   expect(memberships().find({}).count()).toBe(3);
+  // Whoever was there keeps their attendance.
+  memberships().update({ personId, meetingId: other }, { $set: { checkedInAt: new Date() } });
+  expect(await client.call(leave, { personId, meetingIds: [other], communityId })).toMatchObject({
+    error: { error: "not-allowed" },
+  });
+  expect(memberships().find({ personId }).count()).toBe(1);
 });
 
 const privateMeeting = meeting({ isPrivate: true });

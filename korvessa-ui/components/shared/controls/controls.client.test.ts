@@ -27,6 +27,7 @@ test.each([
   ["a member, once it is over for others", closed, undefined, true, ""],
   ["who took part, once it is over for others", closed, attendee, true, "Joined Leave"],
   ["who has joined", full, attendee, true, "Joined Leave"],
+  ["who was there", free, { ...attendee, checkedInAt: new Date() }, true, "Checked in"],
   ["who waits", full, { ...attendee, isWaitListed: true }, true, "On the wait list Leave"],
   ["who has to come", { ...free, mandatory: true }, attendee, true, "For everybody"],
   ["who speaks", free, { ...attendee, includesAttendeeRole: no }, true, "Taking part"],

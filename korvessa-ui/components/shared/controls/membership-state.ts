@@ -4,7 +4,10 @@ type Meeting = Pick<
   RecordIn<"meetings">,
   "canceledAt" | "mandatory" | "isClosedToNewcomers" | "isOverCapacity" | "enabledForWaitList"
 >;
-type Membership = Pick<RecordIn<"meetings-memberships">, "isWaitListed" | "includesAttendeeRole">;
+type Membership = Pick<
+  RecordIn<"meetings-memberships">,
+  "isWaitListed" | "includesAttendeeRole" | "checkedInAt"
+>;
 
 /** The icons of what a member is told about their place in a meeting. */
 export const SCHEDULE_CONTROL_ICON_CLASSES = {
@@ -42,5 +45,7 @@ export function membershipState(
   if (membership.isWaitListed) return { status: { key: "waiting", text: "On the wait list" }, action: LEAVE };
   if (meeting.mandatory) return { status: { key: "mandatory", text: "For everybody" } };
   if (!membership.includesAttendeeRole()) return { status: { key: "participating", text: "Taking part" } };
+  // Leaving would take attendance and credits away.
+  if (membership.checkedInAt) return { status: { key: "joined", text: "Checked in" } };
   return { status: { key: "joined", text: "Joined" }, action: LEAVE };
 }
