@@ -84,29 +84,44 @@ function daysMoved(event: Community, now: Community): number {
   return Math.abs(first) < Math.abs(last) ? first : last;
 }
 
+/** Private meetings that others can still be told of. */
+const toCome = (communityId: string) => ({
+  communityId,
+  isPrivate: true,
+  isTalkNow: { $ne: true },
+  canceledAt: null,
+  startsAt: { $gt: new Date() },
+});
+
 /**
- * An event takes its game along when it moves, and the days for private meetings, at the same time of day. What was given
- * with its new days stays as it is.
+ * An event takes its game along when it moves, and the private meetings that are still to come, with the times to book
+ * them, at the same time of day. What was given with its new days stays as it is.
  */
 export function moveAlong(event: Community, now: Community, given: Readonly<Fields>): void {
   const days = daysMoved(event, now);
+  const move = (date: Date): Date =>
+    moment
+      .tz(date, now.timeZone ?? "UTC")
+      .add(days, "days")
+      .toDate();
   const names = Object.keys(given);
   const moved = PARTS.flatMap((part) => {
     const date: unknown = get(now, part);
     const isGiven = names.some((name) => `${part}.`.startsWith(`${name}.`));
     if (days === 0 || isGiven || !(date instanceof Date)) return [];
-    return [
-      [
-        part,
-        moment
-          .tz(date, now.timeZone ?? "UTC")
-          .add(days, "days")
-          .toDate(),
-      ],
-    ];
+    return [[part, move(date)]];
   });
   if (moved.length > 0)
     getCollection(COLLECTIONS_NAMES.COMMUNITIES).update(now._id, { $set: Object.fromEntries(moved) });
+  if (days === 0) return;
+  const communityId = now._id;
+  const times = getCollection(COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS);
+  for (const { _id, startsAt, endsAt } of times.find({ communityId, meetingId: null }).fetch())
+    if (startsAt && endsAt)
+      times.update({ _id, communityId }, { $set: { startsAt: move(startsAt), endsAt: move(endsAt) } });
+  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
+  for (const { _id, startsAt } of meetings.find(toCome(communityId)).fetch())
+    if (startsAt) meetings.update({ _id, communityId }, { $set: { startsAt: move(startsAt) } });
 }
 
 /** What has become of what takes place at an event that has other days or hours now. */
@@ -117,11 +132,19 @@ export function describeMove(event: Community, now: Community): readonly string[
     game: [each.gameStartsAtMoment(), each.gameEndsAtMoment()].map(show).join(" – "),
   }));
   if (was?.event === is?.event) return [];
+  const count = getCollection(COLLECTIONS_NAMES.MEETINGS).find(toCome(now._id)).count();
   const hasGame = now.gameStartsAtMoment() ?? now.gameEndsAtMoment();
   return [
     ...(hasGame
       ? [`The game ${was?.game === is?.game ? "stays where it was" : "moves along"}: ${is?.game}`]
       : []),
-    `Sessions and private meetings keep their times: an import of the agenda brings those of sessions, "meeting-times ${now.slug}" sets those of private meetings on the new days.`,
+    ...(daysMoved(event, now) === 0
+      ? [
+          `Sessions and private meetings keep their times: an import of the agenda brings those of sessions, "meeting-times ${now.slug}" sets those of private meetings on the new days.`,
+        ]
+      : [
+          "Sessions keep their times: an import of the agenda brings the new ones.",
+          `Private meetings move along${count > 0 ? `: ${count}, and their people are told` : ", with the times to book them"}.`,
+        ]),
   ];
 }

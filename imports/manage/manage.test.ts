@@ -501,7 +501,7 @@ test("members can meet at the times that a command sets, and another one arrange
   // An event that is postponed takes along what people have agreed on, and tells them.
   const told = () =>
     getCollection("communication-campaigns")
-      .find({ communityId, systemCampaignName: "Private Meeting Changed Notification" })
+      .find({ communityId, name: "Private Meeting Changed Notification", status: { $ne: "template" } })
       .map(({ audienceList }) => audienceList?.length);
   const file = join(folder, "postponed.json");
   const begins = getCollection("meetings").findOne(meeting?._id)?.startsAt;
