@@ -69,6 +69,21 @@ test.each([
   expect(records).toHaveLength(2);
 });
 
+const WESTERN = ["Jürgen Groß", "Hélène Lefèvre", "José Muñoz", "João Simões", "Bjørn Ødegård", "Pär Öberg"];
+
+test.each([
+  ["macintosh", `name\r${WESTERN.join("\r")}\r"two\nlines"\r`],
+  ...["windows-1252", "cp850", "macintosh"].map((set) => [set, `name\r\n${WESTERN.join("\r\n")}\r\n`]),
+  // The detector takes this list for a Romanian one.
+  [
+    "windows-1252",
+    "name,mail\r\nHélène Lefèvre,a@a.example\r\nKäthe Groß,b@a.example\r\nBjørn Ødegård,c@a.example\r\n",
+  ],
+  ["windows-1252", "name\r\nPort™ and sea… don’t miss it — 10\u00A0am, for\u00A0all\r\n"],
+])("names in %s are told by the letters of their words: %j", (characterSet = "", text = "") => {
+  expect(decodeText(encode(text, characterSet))).toBe(text);
+});
+
 test("letters are read as people type them, though their accents stand apart", () => {
   expect(decodeText(Buffer.from("Zoe\u0308"))).toBe("Zo\u00EB");
 });

@@ -1,6 +1,7 @@
 import { isUtf8 } from "node:buffer";
-import { detect } from "korvessa-vendor/chardet";
+import { analyse } from "korvessa-vendor/chardet";
 import { decode, encodingExists } from "korvessa-vendor/iconv-lite";
+import { maxBy } from "korvessa-vendor/lodash";
 
 /** So many bytes around the first accent tell the character set; more would take long. */
 const SAMPLE = 32 * 1024;
@@ -12,16 +13,30 @@ const OTHERWISE = [0x00, 0x1b];
 /** What the detector calls a text that is not in UTF-8 when it knows no better. */
 const LATIN: ReadonlySet<string> = new Set(["ISO-8859-1", "windows-1252", "ASCII", "UTF-8"]);
 
+/** It takes short lists of German and French names for Romanian, of which it is sure where it is right. */
+const isUnsure = ({ lang, confidence }: ReturnType<typeof analyse>[number]): boolean =>
+  lang === "ro" && confidence < 50;
+
+/**
+ * In which sets spreadsheets of western countries save their lists: on Windows, as "MS-DOS", and on a Mac. The first has quotes
+ * and dashes where the one that the detector names has nothing.
+ */
+const WESTERN = ["windows-1252", "cp850", "macintosh"];
+
+/** What stands in the middle of words. Read by another set, "JŸrgen" has a capital there, and "J³rgen" a sign. */
+const WITHIN_WORDS = /[ß-öø-ÿœšž‘’–—…•\u00A0](?<=\p{L}.)(?=\p{Ll})/gu;
+
 function characterSetOf(bytes: Buffer): string {
   // A text in UTF-8 with few accents looks much like others to the detector. No other text is valid by chance.
   if (isUtf8(bytes) && !OTHERWISE.some((code) => bytes.includes(code))) return "UTF-8";
-  const start = Math.max(0, bytes.toString("latin1").search(/[\x80-\xff]/) - BEFORE);
-  const found = detect(bytes.subarray(start, start + SAMPLE));
-  if (found && !LATIN.has(found) && encodingExists(found)) return found;
-  // Only office programs on a Mac still end lines with this sign alone, and they write accents in a set of their own.
-  if (bytes.includes("\r") && !bytes.includes("\n")) return "macintosh";
-  // Files come from Windows, whose set has quotes and dashes where the one that the detector names has nothing.
-  return "windows-1252";
+  const text = bytes.toString("latin1");
+  const start = Math.max(0, text.search(/[\x80-\xff]/) - BEFORE);
+  const [found] = analyse(bytes.subarray(start, start + SAMPLE));
+  if (found && !LATIN.has(found.name) && !isUnsure(found) && encodingExists(found.name)) return found.name;
+  // Only office programs on a Mac still end lines with this sign alone. Their cells can have others.
+  if (/^[^\r\n]*\r(?!\n)/.test(text)) return "macintosh";
+  const fitting = (set: string): number => decode(bytes, set).match(WITHIN_WORDS)?.length ?? 0;
+  return maxBy(WESTERN, fitting) ?? "windows-1252";
 }
 
 /**
