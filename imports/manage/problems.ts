@@ -1,7 +1,7 @@
 import { existsSync } from "node:fs";
 import { dirname } from "node:path";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
-import { describe as describeOutside } from "korvessa-importer/server/import/row-work";
+import { describe as describeOutside } from "korvessa-importer/server/import/failures";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { DAMAGED, isDamaged } from "korvessa-platform/store/damage";
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";

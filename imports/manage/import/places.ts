@@ -1,7 +1,8 @@
 import { describeRow, shorten } from "imports/manage/import/report";
 import type Community from "korvessa-collections/models/communities/community";
 import { IN_PLACE_OF } from "korvessa-importer/server/import/import-record";
-import { WENT, workOf } from "korvessa-importer/server/import/row-work";
+import { WENT } from "korvessa-importer/server/import/row-logs";
+import { workOf } from "korvessa-importer/server/import/row-work";
 import { chooseSource } from "korvessa-importer/server/import/sources";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";

@@ -1,6 +1,6 @@
 import { EMPTY, IN_PLACE_OF, NEW_STAFF } from "korvessa-importer/server/import/import-record";
 import { cellOf } from "korvessa-importer/server/import/row";
-import { CAME, WENT } from "korvessa-importer/server/import/row-work";
+import { CAME, WENT } from "korvessa-importer/server/import/row-logs";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";

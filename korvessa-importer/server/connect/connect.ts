@@ -1,7 +1,7 @@
 import type Community from "korvessa-collections/models/communities/community";
 import { beginAttempt, endAttempt } from "korvessa-importer/server/connect/attempts";
 import { CONNECT_SERVICES } from "korvessa-importer/server/connect/services";
-import { describe } from "korvessa-importer/server/import/row-work";
+import { describe } from "korvessa-importer/server/import/failures";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { respond } from "korvessa-platform/web/respond";

@@ -1,6 +1,6 @@
 import type { Outcome } from "korvessa-importer/server/import/context";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Run } from "korvessa-importer/server/import/row-work";
+import type { Run } from "korvessa-importer/server/import/whole-runs";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { hasFileService } from "korvessa-utilities/lib/files/own-files";

@@ -4,6 +4,7 @@ import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { ImportContext, type Imported, type Outcome } from "korvessa-importer/server/import/context";
 import { type Fate, fateOf } from "korvessa-importer/server/import/criteria";
+import { toError } from "korvessa-importer/server/import/failures";
 import { describeFormer, importRow, MODELS, takeOut } from "korvessa-importer/server/import/import-record";
 import { cellReader } from "korvessa-importer/server/import/cells";
 import { PARENT } from "korvessa-importer/server/import/last-import";
@@ -11,192 +12,31 @@ import { idColumnsIn } from "korvessa-importer/server/import/mappings";
 import { refuseUnnamed } from "korvessa-importer/server/import/question";
 import { findLeftovers } from "korvessa-importer/server/import/leftovers";
 import { compareWithLast } from "korvessa-importer/server/import/losses";
-import type { Completion } from "korvessa-importer/server/import/meetings";
-import { TAKEN } from "korvessa-importer/server/import/people";
 import { Known } from "korvessa-importer/server/import/known";
 import { noteMissing } from "korvessa-importer/server/import/missing";
 import { notePicture } from "korvessa-importer/server/import/pictures";
+import { logArrival, logCompletion, logRow } from "korvessa-importer/server/import/row-logs";
 import { joinRepeatedRows, partSeats } from "korvessa-importer/server/import/repeated-rows";
 import { type Row, rowReader } from "korvessa-importer/server/import/row";
 import { Sheet } from "korvessa-importer/server/import/sheet";
-import { findTargets, storedNameOf } from "korvessa-importer/server/import/fields";
-import { isWhole } from "korvessa-importer/server/import/whole-runs";
+import { findTargets } from "korvessa-importer/server/import/fields";
+import { isWhole, type Run } from "korvessa-importer/server/import/whole-runs";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import { othersTurn } from "korvessa-platform/turns";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
-import { MethodError, ValidationError } from "korvessa-platform/errors";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
-import type { ImportRunLog } from "korvessa-schema/models/data-import/import-run-log/import-run-log";
-import type { ImportRun } from "korvessa-schema/models/data-import/import-run/import-run";
-import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
-import { attempt, partition, pick, sortBy, uniq, uniqBy } from "korvessa-vendor/lodash";
-
-export type Run = ImportRun & Readonly<{ _id: string }>;
-
-/** What can become of a row, and what counts it. */
-export const COUNTERS = [
-  ["added", "addedCount"],
-  ["updated", "updatedCount"],
-  ["ignored", "ignoredCount"],
-  ["removed", "removedCount"],
-  ["errored", "errorCount"],
-] as const;
-
-/** A log is no list of an audience of thousands. */
-const SHOWN_NAMES = 20;
-
-/** Who imports knows a field, or a part of it, by the column that fills it. */
-function columnFor(name: string, { fieldMappings }: Run): string {
-  const mappings = fieldMappings?.mappings ?? {};
-  const fills = (field: unknown): boolean =>
-    typeof field === "string" && (field === name || `${name}.`.startsWith(`${storedNameOf(field)}.`));
-  return Object.keys(mappings).find((column) => [mappings[column]].flat().some(fills)) ?? name;
-}
-
-const byColumns = (error: Error, run: Run): Error =>
-  error instanceof ValidationError
-    ? new ValidationError(error.errors.map((each) => ({ ...each, name: columnFor(each.name, run) })))
-    : error;
-
-const joined = (names: readonly string[]): string =>
-  names.length > SHOWN_NAMES
-    ? `${names.slice(0, SHOWN_NAMES).join(", ")} and ${names.length - SHOWN_NAMES} more`
-    : names.join(", ");
-
-type Message = Readonly<{ type: "info" | "trace"; message: string }>;
-const info = (message: string): Message => ({ type: "info", message });
+import { attempt, partition, sortBy } from "korvessa-vendor/lodash";
 
 /** A list that names one person in each row may be an agenda all the same. */
 const noteStaying = (columns: readonly string[]): string =>
   `Cancelled for those whom the row names, and the session stays. If the rows of this list are sessions and no bookings, import it with ${columns.map((column) => `--map "${column}="`).join(" ")}`;
 
 const LEFTOVER = "They were here a second time, without an address, an id, a seat or a part";
-
-/** How the logs begin to tell of what a row has brought, and of what it has taken away. */
-export const CAME = "Came: ";
-export const WENT = "Went: ";
-
-/** Which columns have brought something or lost it, and whom or what, where they hold lists. */
-function describeChanges(
-  { written = {}, moves = [] }: Pick<Outcome, "written" | "moves">,
-  run: Run,
-): Message[] {
-  const mappings = run.fieldMappings?.mappings ?? {};
-  // Of a list is told what has come and gone, and not again that it has changed.
-  const lists = new Set(moves.map(({ list }) => storedNameOf(list)));
-  // One column can fill first name and surname.
-  const columnsOf = (isEmptied: boolean): string[] =>
-    uniq(
-      Object.keys(written)
-        .filter((name) => !lists.has(name) && (written[name] === null) === isEmptied)
-        .map((name) => columnFor(name, run)),
-    ).filter((column) => Object.hasOwn(mappings, column));
-  const tell = (start: string, names: "came" | "went"): Message | [] => {
-    const told = [
-      ...moves
-        .filter((move) => move[names].length > 0)
-        .map((move) => `${columnFor(move.list, run)}: ${joined(move[names])}`),
-      ...columnsOf(names === "went"),
-    ];
-    return told.length > 0 ? { type: "trace", message: start + told.join("; ") } : [];
-  };
-  return [tell(CAME, "came"), tell(WENT, "went")].flat();
-}
-
-const noteKept = (field: string, run: Run): Message =>
-  info(`"${columnFor(field, run)}" was changed here since the last import, and stays so`);
-
-const messagesOf = (outcome: Outcome, run: Run): readonly Message[] => [
-  ...(outcome.notes ?? []).map(info),
-  ...(outcome.known ?? []).map((message) => ({ type: "trace", message }) as const),
-  // One column can fill first name and surname.
-  ...uniqBy(
-    (outcome.kept ?? []).map((field) => noteKept(field, run)),
-    "message",
-  ),
-  // Of a new record all is new: there it is told only whose place somebody takes.
-  ...describeChanges(outcome.how === "added" ? pick(outcome, "moves") : outcome, run),
-];
-
-/** Logs what became of a row, and answers the log's id. */
-function logRow(run: Run, record: Fields, given: Outcome | Error): string {
-  const outcome = given instanceof Error ? byColumns(given, run) : given;
-  const how = outcome instanceof Error ? "errored" : outcome.how;
-  const flags = Object.fromEntries(COUNTERS.map(([flag]) => [flag, flag === how]));
-  return getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).insert({
-    importRunId: run._id,
-    communityId: run.communityId,
-    inputRow: record,
-    inputRowRaw: JSON.stringify(record),
-    createdAt: new Date(),
-    ...flags,
-    ...(outcome instanceof Error
-      ? {
-          messages: [{ type: "error", message: describe(outcome).errorMessage }],
-          detailedError: describe(outcome).errorDetails,
-        }
-      : {
-          linkToEntity: outcome.id,
-          existingRow: outcome.existing,
-          persistRow: outcome.written,
-          messages: messagesOf(outcome, run),
-        }),
-  });
-}
-
-/** Adds to a row's log what has followed when all rows were there. */
-function logCompletion(run: Run, { id, isUpdated, moves, takenOff, parent }: Completion): void {
-  const { _id: importRunId, communityId } = run;
-  const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
-  const log =
-    isUpdated || takenOff.length > 0
-      ? logs.findOne({ importRunId, communityId, linkToEntity: id })
-      : undefined;
-  if (!log) return;
-  const messages = [
-    ...(log.messages ?? []),
-    ...takenOff.map((list) => noteKept(list, run)),
-    ...(log.added ? [] : describeChanges({ moves, written: parent }, run)),
-  ];
-  const $set = { messages, ...(isUpdated && !log.added && { updated: true, ignored: false }) };
-  logs.update(log._id, { $set });
-}
-
-/** Adds to a row's log that somebody has got their address after all. */
-function logArrival(
-  run: Run,
-  { _id, added, messages = [] }: ImportRunLog & Readonly<{ _id: string }>,
-  outcome: Outcome,
-) {
-  const others = messages.filter(({ message }) => !message.includes(TAKEN));
-  const $set = {
-    messages: [...others, ...messagesOf(outcome, run)],
-    ...(!added && { updated: true, ignored: false }),
-  };
-  getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).update(_id, { $set });
-}
-
-/** What stands on a job or in a log. Adapters also fail with a plain text. */
-export function describe(error: unknown): Readonly<{ errorMessage: string; errorDetails: string }> {
-  if (error instanceof ImporterError)
-    return { errorMessage: error.message, errorDetails: error.detail || error.message };
-  if (error instanceof ValidationError && error.errors.length > 0) {
-    const refused = error.errors.map(describeFieldError).join(", ");
-    return { errorMessage: refused, errorDetails: refused };
-  }
-  // What a rule refuses has a reason, and needs no trace.
-  if (error instanceof MethodError && error.reason)
-    return { errorMessage: error.reason, errorDetails: error.reason };
-  const errorMessage = error instanceof Error ? error.message : String(error);
-  return { errorMessage, errorDetails: (error instanceof Error && error.stack) || errorMessage };
-}
-
-const toError = (error: unknown): Error => (error instanceof Error ? error : new Error(String(error)));
 
 /** While rows bring something new, every so many is compared all the same. */
 const TRIED_ANEW = 10;

@@ -5,6 +5,8 @@ import type { ImportRun } from "korvessa-schema/models/data-import/import-run/im
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 
+export type Run = ImportRun & Readonly<{ _id: string }>;
+
 /**
  * Whether a run is told of everybody and everything that its list has. Of people a feed mostly tells only who has changed, and a
  * preview, which is no run, reads a few.
@@ -20,9 +22,7 @@ export function isWhole(
 }
 
 /** The runs of a feed from the last one that was told of everybody, the latest first: together they say how things stand. */
-export function findPresentRuns(
-  job: ImportJob & Readonly<{ _id: string }>,
-): readonly (ImportRun & Readonly<{ _id: string }>)[] {
+export function findPresentRuns(job: ImportJob & Readonly<{ _id: string }>): readonly Run[] {
   const done = { importJobId: job._id, completedAt: { $exists: true } };
   const runs = getCollection(COLLECTIONS_NAMES.IMPORT_RUNS)
     .find(done, { sort: { ranAt: -1 } })
