@@ -2,9 +2,16 @@ import { forgetBrowsers } from "korvessa-platform/accounts/known-browsers";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { leaveFiles } from "korvessa-utilities/lib/files/own-files";
+import { leaveFiles, ownFiles, toUpload } from "korvessa-utilities/lib/files/own-files";
 
-const { PASSWORD_RESET_TOKENS, PEOPLE, USERS } = COLLECTIONS_NAMES;
+const { IMAGES, PASSWORD_RESET_TOKENS, PEOPLE, USERS } = COLLECTIONS_NAMES;
+
+/** The files that somebody has sent. Each profile photo, former ones too, is also kept as a picture of its event. */
+export function leaveFilesFrom(userId: string): void {
+  const urls = ownFiles.find({ userId }).map((file) => toUpload(file).url);
+  if (urls.length > 0) getCollection(IMAGES).remove({ url: { $in: urls } });
+  leaveFiles({ userId });
+}
 
 /**
  * What goes with a person: their address and password, whatever signs them in, and the files that they have sent. Who
@@ -15,6 +22,6 @@ export function forgetUser(userId: string): void {
   endSessions(userId);
   forgetBrowsers(userId);
   getCollection(PASSWORD_RESET_TOKENS).remove({ userId });
-  leaveFiles({ userId });
+  leaveFilesFrom(userId);
   getCollection(USERS).remove(userId);
 }

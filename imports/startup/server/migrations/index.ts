@@ -6,6 +6,7 @@ import { findSessionsByFields } from "imports/startup/server/migrations/find-ses
 import { findTextsInAnyAccents } from "imports/startup/server/migrations/find-texts-in-any-accents";
 import { forgetGoneBooths } from "imports/startup/server/migrations/forget-gone-booths";
 import { forgetHosts } from "imports/startup/server/migrations/forget-hosts";
+import { forgetPhotos } from "imports/startup/server/migrations/forget-photos";
 import { forgetWhoHasLeft } from "imports/startup/server/migrations/forget-who-has-left";
 import { hidePhoneNumbers } from "imports/startup/server/migrations/hide-phone-numbers";
 import { leadToMyAgenda } from "imports/startup/server/migrations/lead-to-my-agenda";
@@ -45,4 +46,5 @@ export const MIGRATIONS: readonly Migration[] = [
   noteImportedRows,
   hidePhoneNumbers,
   openSpeakersPages,
+  forgetPhotos,
 ];
