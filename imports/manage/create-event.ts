@@ -234,8 +234,12 @@ ${[describeReaders(event), ...notes].join("\n")}
 Its pages are there a few seconds later, as soon as a server runs.
 ${describeAdministrator(event, email, userId)}
 ${describeAdministrators(event)}`);
-  // It may be that of the event that it is copied from.
-  warnOfShortCode(findEvent(event._id));
+  const copied = findEvent(event._id);
+  if (original && copied.isSignUpEnabled && copied.signUpAccessCode)
+    console.log(
+      `People can join with the access code of ${original.name ?? original._id}, from now on. For another one, set { "signUpAccessCode": "harbour in spring" } in a file: "update-event ${copied.slug} FILE".`,
+    );
+  warnOfShortCode(copied);
 }
 
 export function createEvent(program: CommandType): void {

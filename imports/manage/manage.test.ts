@@ -130,9 +130,15 @@ test("whoever no longer administers an event is named with those who do, and som
   await change("--event-staff", agency);
   expect(await change("--administrator", agency)).toBe(both);
   expect(await change("--remove-event-staff", agency)).toMatch(`${agency} administers it all the same`);
+  const cameAs = { "membership.externalId": "2", "membership.checkedInEventAt": new Date() };
+  profiles.table.update({ "membership.isAdmin": true }, { $set: cameAs });
   expect(
     await create("--slug", "copied", "--copy-from", "tides", "--parts", "PEOPLE_PROFILE_ADMINS"),
   ).toMatch(both);
+  const { _id: communityId } = getCollection("communities").findOne({ slug: "copied" }) ?? expect.fail();
+  expect(profiles.find({ communityId, "membership.isAdmin": true }).count()).toBe(2);
+  expect(profiles.findOne({ communityId, "membership.externalId": "2" })).toBeUndefined();
+  expect(profiles.findOne({ communityId, "membership.checkedInEventAt": { $ne: null } })).toBeUndefined();
   const removed = await change("--remove-administrator", agency);
   expect(said).toContain(`No longer administrators, but still members: ${agency}`);
   expect(said.at(-2)).toMatch(`${agency} goes on administering copied: `);
@@ -185,7 +191,7 @@ test("an event that loses its own domain is found below this server's host again
 test("whoever sets an access code hears when it can be found out by trying", async () => {
   const file = join(folder, "code.json");
   const set = (signUpAccessCode: string | null) => {
-    writeFileSync(file, JSON.stringify({ signUpAccessCode }));
+    writeFileSync(file, JSON.stringify({ signUpAccessCode, isSignUpEnabled: signUpAccessCode !== null }));
     return manage("update-event", "tides", file);
   };
   expect(await set("2027")).toMatch("can be found out");
@@ -193,6 +199,7 @@ test("whoever sets an access code hears when it can be found out by trying", asy
   expect(
     await create("--slug", "fourth", "--copy-from", "tides", "--parts", "PEOPLE_PROFILE_SETTINGS"),
   ).toMatch("can be found out");
+  expect(said.at(-2)).toMatch("join with the access code of Tide Talks, from now on");
   for (const other of ["a harbour in spring", null]) expect(await set(other)).not.toMatch("can be found out");
 });
 
