@@ -33,7 +33,7 @@ const PER_ROW = 2;
 const NO_HOME_PAGE = "The event has no home page yet: a running server makes it within seconds.";
 
 /** As in a file of the event's own: the uploads of members name the one who sent them. */
-const SENDER = "operator";
+export const SENDER = "operator";
 
 /** Fails before anything is changed when there is no such picture. */
 function requirePicture(file: string): string {
@@ -44,13 +44,21 @@ function requirePicture(file: string): string {
   return mimetype;
 }
 
-const keepPicture = (file: string): Promise<Upload> =>
-  keepUpload({
+const MEGABYTE = 1_000_000;
+
+async function keepPicture(file: string): Promise<Upload> {
+  const picture = await keepUpload({
     content: createReadStream(file),
     userId: SENDER,
     filename: basename(file),
     mimetype: requirePicture(file),
   });
+  if (picture.size > MEGABYTE)
+    console.log(
+      `"${picture.filename}" has ${(picture.size / MEGABYTE).toFixed(1)} MB, and each phone loads all of it, in a full hall too. A JPEG 2000 pixels wide has less than 1 MB, and is enough.`,
+    );
+  return picture;
+}
 
 async function setLogo({ _id: communityId }: Community, file: string): Promise<void> {
   const logoImageId = getCollection(COLLECTIONS_NAMES.IMAGES).insert({
