@@ -1,4 +1,4 @@
-import { hintAtIds, hintAtPictures } from "imports/manage/import/hints";
+import { hintAtCalledOff, hintAtIds, hintAtPictures } from "imports/manage/import/hints";
 import { convertToJson } from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { expect, test } from "vitest";
 
@@ -53,3 +53,13 @@ test.each([
     expect(hints.at(-1)?.items).toEqual([expect.stringContaining(`If "${told}" has`)]);
   },
 );
+
+test("rows that a filter has hidden are counted, with the option that takes them out", async () => {
+  const records = await convertToJson(
+    "Name,Ticket status,About\nAda,Cancelled,\nBo,confirmed,Cancelled flights\nCy,cancelled,\nDi,Storniert,",
+  );
+  expect(hintAtCalledOff(records).flatMap(({ items }) => items)).toEqual([
+    expect.stringMatching(/^2 rows say “cancelled” .* --remove "Ticket status=cancelled"\.$/),
+    expect.stringMatching(/^1 row says “storniert” .* --remove "Ticket status=storniert"\.$/),
+  ]);
+});

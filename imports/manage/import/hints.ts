@@ -10,7 +10,7 @@ import { cellReader } from "korvessa-importer/server/import/cells";
 import { cellOf, rowReader } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { difference, mapValues, pickBy, toString, uniq, uniqBy } from "korvessa-vendor/lodash";
+import { countBy, difference, mapValues, pickBy, toString, uniq, uniqBy } from "korvessa-vendor/lodash";
 
 /** So many are named: a wrong column can hold thousands. */
 const SHOWN = 10;
@@ -127,6 +127,24 @@ export function hintAtPictures(records: Records, mappings: Readonly<Fields>): re
   return file === undefined
     ? []
     : [hint(`Pictures are shown only where they have a whole address, as in https://…, unlike "${file}".`)];
+}
+
+/** As lists say in several languages that somebody does not come. */
+const CALLED_OFF =
+  /^(cancell?ed|declined|withdrawn|refunded|not attending|storniert|abgesagt|abgemeldet|annulée?|annullat[oa]|cancelad[oa]|geannuleerd|avbokad|avbestilt|aflyst|afmeldt)$/i;
+
+/** The filter of a spreadsheet only hides rows: the file has them all. */
+export function hintAtCalledOff(records: Records): readonly Hint[] {
+  const said = records.flatMap((record) =>
+    Object.entries(record).flatMap(([column, cell]) =>
+      typeof cell === "string" && CALLED_OFF.test(cell) ? `${column}=${cell.toLowerCase()}` : [],
+    ),
+  );
+  return Object.entries(countBy(said)).map(([criterion, count]) =>
+    hint(
+      `${count === 1 ? "1 row says" : `${count} rows say`} “${criterion.replace(/^.*=/, "")}” and came in all the same. To take them out, import the file again with --remove "${criterion}".`,
+    ),
+  );
 }
 
 const isOfPeople = (field: unknown): boolean => typeof field === "string" && field.startsWith("people.");

@@ -5,6 +5,7 @@ import { handOut } from "imports/manage/import/hand-out";
 import {
   type Hint,
   hint,
+  hintAtCalledOff,
   hintAtColumns,
   hintAtIds,
   hintAtPictures,
@@ -362,6 +363,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
       : [
           ...hintAtIds(records, mappings, aim),
           ...hintAtColumns(records, mappings, options.remove?.column),
+          ...((options.remove ?? settings.importSettings) ? [] : hintAtCalledOff(records)),
           ...hintAtPictures(records, mappings),
           // They check people in too, whatever the list says of them.
           ...(Object.values(mappings).flat().includes("membership.isEventStaff")
