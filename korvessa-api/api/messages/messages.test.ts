@@ -115,8 +115,15 @@ test("reading an answer counts for its thread too; a like comes and goes", async
   await call("member", "messages/statuses#updateReadCount", { messageId: reply });
   const isRead = (id: string) => getCollection(NOTIFICATIONS).findOne(id)?.read;
   expect([bell, other].map(isRead)).toEqual([true, false]);
+  // What was written later than the last line that a page has is as new as before.
+  const later = await write("otherMember", { parentId: post });
+  const messageData = { messageId: later, parentMessageId: post };
+  const unseen = event.store(NOTIFICATIONS, { ...about, messageData });
+  const readUntil = messages().findOne(String(reply))?.createdAt;
+  await call("member", "messages/statuses#updateReadCount", { messageId: post, readUntil });
+  expect(isRead(unseen)).toBe(false);
   await call("member", "messages/statuses#updateLastTypedAt", { messageId: post });
-  expect([statusOf(reply)?.readCount, statusOf(post)?.readCount]).toEqual([1, 1]);
+  expect([statusOf(reply)?.readCount, statusOf(post)?.readCount]).toEqual([1, 2]);
   expect(statusOf(post)?.lastTypedAt).toBeInstanceOf(Date);
 
   const likes = async () => {

@@ -4,6 +4,7 @@ import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { Job } from "korvessa-platform/jobs/job";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { findReadable } from "korvessa-collections/collections/messages/messages/access";
+import { notifyOfRest } from "korvessa-collections/collections/messages/messages/notify";
 import createPermissions from "korvessa-collections/collections/communities/data-creators/defaults/permissions/creator";
 import privateRules from "korvessa-collections/collections/communities/data-creators/defaults/permissions/private";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
@@ -162,6 +163,45 @@ test("whoever has not opened a private conversation hears of it again an hour af
   }
   messages.remove({ _id: later, communityId });
   expect(takeTold(communityId)).toEqual([]);
+});
+
+test("one hears once of what was written after that which one has read without a connection", async () => {
+  const { communityId, ann, bob, eve, inbox, write } = testForums();
+  const note = write(ann, "Lunch?", { forumId: inbox, recipientsIds: [bob] });
+  const lines = [note, ...["In hall 7", "By the door"].map((line) => write(ann, line, { parentId: note }))];
+  const times = lines.map((_id, index) => {
+    const createdAt = new Date(Date.now() - 60_000 + index);
+    messages.table.update({ _id }, { $set: { createdAt } });
+    return createdAt;
+  });
+  await pass();
+  takeTold(communityId);
+  const unread = () => messages.findOne(note)?.unreadCountFor(bob);
+  const read = (until?: Date) =>
+    statuses.updateReadCount({ personId: bob, messageId: note, communityId }, until);
+  read(times[0]);
+  expect(unread()).toBe(2);
+  for (const personId of [bob, eve, bob]) {
+    notifyOfRest(note, { personId, communityId });
+    await pass();
+  }
+  const [campaign] = getCollection("communication-campaigns").find({ communityId, status: "queued" }).fetch();
+  expect(campaign?.notificationData?.messageId).toBe(lines[1]);
+  expect(takeTold(communityId)).toEqual([userOf(bob)]);
+
+  // Who has them all by the time at which they would hear of them need not be told, whatever arrives from another device.
+  notifyOfRest(note, { personId: bob, communityId });
+  for (const until of [times[2], times[0]]) read(until);
+  expect(unread()).toBe(0);
+  await pass();
+  expect(takeTold(communityId)).toEqual([]);
+
+  // A page from before says nothing of the lines that it has.
+  write(ann, "Still there?", { parentId: note });
+  expect(unread()).toBe(1);
+  await new Promise((resolve) => setTimeout(resolve, 2));
+  read();
+  expect(unread()).toBe(0);
 });
 
 test("of an answer in a discussion those are told whom it answers and who have not seen it", async () => {

@@ -52,9 +52,16 @@ class MessagesStatusesCollection extends mix(
     });
   }
 
-  /** Notes that the person has read the message. */
-  updateReadCount(mark: Mark): void {
-    if (findMarked(mark)) this.#mark(mark, { $inc: { readCount: 1 } });
+  /** Notes that the person has read the message, and what was written until then. On another device it may have been more. */
+  updateReadCount(mark: Mark, until = new Date()): void {
+    const read = (): void => {
+      const message = findMarked(mark);
+      if (!message) return;
+      const before = message.readUntilFor(mark.personId);
+      const readUntil = before && before > until ? before : until;
+      this.#mark(mark, { $inc: { readCount: 1 }, $set: { readUntil } });
+    };
+    atomic(read, { mayRepeat: true });
   }
 
   /** Notes that the person is writing an answer. */

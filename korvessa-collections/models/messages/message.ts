@@ -70,9 +70,21 @@ export default class Message extends mix(
     return this.#unreadAnswersFor(personId, { sort: { createdAt: 1 }, limit: 1 }).fetch()[0];
   }
 
+  /** When that was written which the person has yet to read, as far as it is there. */
+  unreadUntilFor(personId: string): Date | undefined {
+    const [last] = this.#unreadAnswersFor(personId, { sort: { createdAt: -1 }, limit: 1 }).fetch();
+    return (last ?? (this.#isUnreadFor(personId) ? this : undefined))?.createdAt;
+  }
+
+  /** Up to when the person has read the conversation. */
+  readUntilFor(personId: string | null | undefined): Date | undefined {
+    const { readUntil, updatedAt } = this.statusFor(personId) ?? {};
+    return readUntil ?? updatedAt;
+  }
+
   #unreadAnswersFor(personId: string, options?: FindOptions) {
     const { _id: postId, communityId } = this;
-    const readAt = this.statusFor(personId)?.updatedAt;
+    const readAt = this.readUntilFor(personId);
     const since = readAt && { createdAt: { $gt: readAt } };
     const unread = { postId, communityId, authorId: { $nin: [personId, null] }, ...since };
     return getCollection(COLLECTIONS_NAMES.MESSAGES).find(unread, options);
@@ -81,7 +93,7 @@ export default class Message extends mix(
   /** A browser may have found the message by a search, which keeps it apart from the others: so it is not looked for. */
   #isUnreadFor(personId: string): boolean {
     const { authorId, createdAt } = this;
-    const readAt = this.statusFor(personId)?.updatedAt;
+    const readAt = this.readUntilFor(personId);
     return Boolean(authorId) && authorId !== personId && (!readAt || (createdAt ?? readAt) > readAt);
   }
 

@@ -108,8 +108,8 @@ function isRead({ notificationData: about }: Campaign, { personId }: Profile): b
   // On a private meeting's board older answers may be folded: each is seen by itself.
   const isByItself = !message?.postId || message.forum()?.meetingId;
   const conversation = isByItself ? message : messages.findOne(message.postId);
-  const readAt = conversation?.statusFor(personId)?.updatedAt;
-  return Boolean(readAt && message?.createdAt && message.createdAt <= readAt);
+  const readUntil = conversation?.readUntilFor(personId);
+  return Boolean(readUntil && message?.createdAt && message.createdAt <= readUntil);
 }
 
 /** Whether this installation sends mails to such people. The addresses of made up ones may be somebody else's. */

@@ -8,6 +8,11 @@ const statusSchema = schema(
   {
     liked: { type: Boolean, optional: true },
     readCount: { type: Number, optional: true, defaultValue: 0, readers: "owner" },
+    /**
+     * Up to which line of the others they have read the conversation, where the page has said so: a mark may arrive long
+     * after it was made.
+     */
+    readUntil: { type: Date, optional: true, readers: "owner" },
     /** When they last typed a reply. */
     lastTypedAt: { type: Date, optional: true },
   },

@@ -41,7 +41,7 @@ export const messagesSamples: Samples = {
   ),
   [COLLECTIONS_NAMES.MESSAGES_STATUSES]: sample(
     statusSchema,
-    { liked: true, readCount: 1, messageId: ID, personId: ID, ...owned },
+    { liked: true, readCount: 1, readUntil: STAMPS.createdAt, messageId: ID, personId: ID, ...owned },
     { $set: { lastTypedAt: STAMPS.updatedAt }, $inc: { readCount: 1 } },
   ),
 };

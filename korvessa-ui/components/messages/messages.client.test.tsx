@@ -396,6 +396,7 @@ test("whoever reads further up in a conversation is told what comes, and has rea
   expect(seen()).toEqual(["1 new message", 1]);
   scrollTo(0);
   expect(seen()).toEqual([undefined, 2]);
+  expect(updateReadCount).toHaveBeenLastCalledWith({ messageId: "news1", readUntil: new Date(2) });
   vi.unstubAllGlobals();
 });
 

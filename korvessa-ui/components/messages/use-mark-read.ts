@@ -15,17 +15,21 @@ type Reader = Readonly<{
 /** Notes that the reader has read a conversation, now and whenever something new comes while they look at its end. */
 export function useMarkRead(message: Message, { personId, isAtEnd, updateReadCount }: Reader): void {
   const { _id: messageId } = message;
-  const unread = useTracker(() => message.unreadCountFor(personId), [messageId, personId]);
+  const unreadUntil = useTracker(
+    () => (personId ? message.unreadUntilFor(personId)?.getTime() : undefined),
+    [messageId, personId],
+  );
   useEffect(() => {
-    if (unread === 0 || !isAtEnd) return undefined;
+    if (unreadUntil === undefined || !isAtEnd) return undefined;
+    const readUntil = new Date(unreadUntil);
     const mark = (): void => {
       // It stays unread, and is marked with the next message.
-      if (!document.hidden) updateReadCount({ messageId }).catch(() => {});
+      if (!document.hidden) updateReadCount({ messageId, readUntil }).catch(() => {});
     };
     mark();
     document.addEventListener("visibilitychange", mark);
     return () => document.removeEventListener("visibilitychange", mark);
-  }, [messageId, unread, isAtEnd, updateReadCount]);
+  }, [messageId, unreadUntil, isAtEnd, updateReadCount]);
 }
 
 /** Whether a message answers the reader: of such messages they are told. */

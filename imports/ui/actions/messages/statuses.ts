@@ -3,11 +3,16 @@ import updateLastTypedAt from "korvessa-api/api/messages/statuses/methods/update
 import updateReadCount from "korvessa-api/api/messages/statuses/methods/update-read-count";
 import crudAction from "imports/ui/actions/util/crud-action";
 
+type Read = Readonly<{ messageId: string; readUntil?: Date }>;
+
 const onMessage = ({ messageId }: Readonly<{ messageId: string }>) => ({ messageId });
 
 export const statusesActions = {
   toggleLiked: crudAction(toggleLiked, onMessage),
-  updateReadCount: crudAction(updateReadCount, onMessage),
+  updateReadCount: crudAction(updateReadCount, ({ messageId, readUntil }: Read) => ({
+    messageId,
+    readUntil,
+  })),
   updateLastTypedAt: crudAction(updateLastTypedAt, onMessage),
 };
 

@@ -5,6 +5,7 @@ import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
 import { Id, schema } from "korvessa-platform/schema/schema";
 import { emptyLetters, removeNotifications } from "korvessa-collections/collections/communication/take-back";
+import { findReadable } from "korvessa-collections/collections/messages/messages/access";
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
 import type Message from "korvessa-collections/models/messages/message";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -71,7 +72,12 @@ function tell(readersIds: readonly string[], message: Message, modalities?: read
   });
 }
 
-const answerSchema = schema({ messageId: Id, communityId: Id });
+const answerSchema = schema({
+  messageId: Id,
+  communityId: Id,
+  /** Who has read the conversation that begins with the message, without all that was written in it. */
+  readerId: { ...Id, optional: true },
+});
 
 /** In milliseconds. Many read a message in its mail alone: to them the conversation is unread for good. */
 const PAUSE = 60 * 60_000;
@@ -102,16 +108,52 @@ const linesUntil = ({ postId, communityId, createdAt }: Message): readonly Messa
     )
     .fetch();
 
+const isInInbox = (message: Message): boolean => Boolean(message.isPrivate && !message.forum()?.meetingId);
+
+type Reader = Readonly<{ personId: string; communityId: string }>;
+
+/** With what begins that which is new to somebody in a private conversation. */
+function findUnread(messageId: string, reader: Reader): Message | undefined {
+  const conversation = findReadable(messageId, reader);
+  return conversation && isInInbox(conversation) ? conversation.firstUnreadFor(reader.personId) : undefined;
+}
+
+/**
+ * Somebody has read a conversation without a connection, and what was written since is new to them. It was no news as long
+ * as that was not known: they hear of it now, unless they have it before them.
+ */
+export function notifyOfRest(messageId: string, reader: Reader): void {
+  if (!findUnread(messageId, reader)) return;
+  const { personId: readerId, communityId } = reader;
+  const params = { messageId, communityId, readerId };
+  createJob({ type: JOB_TYPES.MESSAGES_TELL_OF_ANSWER, params, options: { delay: READING } });
+}
+
+function tellOfRest(postId: string, reader: Reader): void {
+  const { personId, communityId } = reader;
+  const next = findUnread(postId, reader);
+  // The time for the latest answer has yet to come.
+  if (!next || Date.now() - Number(next.createdAt) <= READING) return;
+  const since = getCollection(MESSAGES).find({ postId, communityId, createdAt: { $gte: next.createdAt } });
+  const told = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS).find({
+    communityId,
+    "notificationData.messageId": { $in: since.map(({ _id }) => _id) },
+    audienceList: getCollection(COLLECTIONS_NAMES.PEOPLE).findOne(personId)?.userId,
+  });
+  if (told.count() === 0) tell([personId], next);
+}
+
 /** On a board people are told of each answer that they have not seen. */
 function tellOfAnswer({ data }: Job): void {
-  const { messageId: _id, communityId } = answerSchema.parse(data);
+  const { messageId: _id, communityId, readerId } = answerSchema.parse(data);
+  if (readerId) return tellOfRest(_id, { personId: readerId, communityId });
   const answer = getCollection(MESSAGES).findOne({ _id, communityId });
   const conversation = answer && getCollection(MESSAGES).findOne({ _id: answer.postId, communityId });
   if (!conversation) return;
-  const isInInbox = answer.isPrivate && !answer.forum()?.meetingId;
-  const lines = isInInbox ? linesUntil(answer) : [];
+  const isPrivately = isInInbox(answer);
+  const lines = isPrivately ? linesUntil(answer) : [];
   const isNews = (personId: string): boolean =>
-    isInInbox ? isNewsIn(conversation, answer, personId, lines) : !answer.statusFor(personId);
+    isPrivately ? isNewsIn(conversation, answer, personId, lines) : !answer.statusFor(personId);
   tell(findReaders(answer).filter(isNews), answer);
 }
 

@@ -7,11 +7,18 @@ import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
-import { markOf, type MessageArgument, messageSchema } from "korvessa-api/api/messages/statuses/methods/mark";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { markOf, messageSchema } from "korvessa-api/api/messages/statuses/methods/mark";
+import { notifyOfRest } from "korvessa-collections/collections/messages/messages/notify";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
+const argumentSchema = schema({
+  /** When the last line of the others was written that the page has. Pages from before it was asked for do not say it. */
+  readUntil: { type: Date, optional: true },
+}).extend(messageSchema);
+
 /** Who reads an answer has the whole conversation before them. Visitors may read, and leave no mark. */
-const countRead = step((call, { messageId }) => {
+const countRead = step((call, { messageId, readUntil }) => {
   if (!call.personId || typeof messageId !== "string") return;
   const mark = markOf(call, messageId);
   const message = collectionHere(COLLECTIONS_NAMES.MESSAGES).findOne(
@@ -19,20 +26,28 @@ const countRead = step((call, { messageId }) => {
     { fields: { postId: 1 } },
   );
   if (!message) return;
+  const until = readUntil instanceof Date ? readUntil : undefined;
+  const postId = message.postId ?? messageId;
   const statuses = collectionHere(COLLECTIONS_NAMES.MESSAGES_STATUSES);
-  statuses.updateReadCount(mark);
-  if (message.postId) statuses.updateReadCount({ ...mark, messageId: message.postId });
-  if (!call.isSimulation) clearBell(participant(call), message.postId ?? messageId);
+  statuses.updateReadCount(mark, until);
+  if (message.postId) statuses.updateReadCount({ ...mark, messageId: postId }, until);
+  if (call.isSimulation) return;
+  clearBell(participant(call), postId, until);
+  if (until) notifyOfRest(postId, participant(call));
 });
 
 /** Who has a conversation before them need not be told at the bell what was said in it. */
-function clearBell(member: ReturnType<typeof participant>, postId: string): void {
+function clearBell(member: ReturnType<typeof participant>, postId: string, until?: Date): void {
   const { personId: recipientPersonId, communityId } = member;
   const notifications = getCollection(COLLECTIONS_NAMES.NOTIFICATIONS);
+  const later = until
+    ? getCollection(COLLECTIONS_NAMES.MESSAGES).find({ postId, communityId, createdAt: { $gt: until } })
+    : undefined;
   const told = notifications.find({
     recipientPersonId,
     communityId,
     read: { $ne: true },
+    "messageData.messageId": { $nin: later?.map(({ _id }) => _id) ?? [] },
     $or: [{ "messageData.messageId": postId }, { "messageData.parentMessageId": postId }],
   });
   const ids = told.map(({ _id }) => _id);
@@ -44,9 +59,9 @@ function clearBell(member: ReturnType<typeof participant>, postId: string): void
 }
 
 /** Notes that a message has been read. */
-const updateReadCount = new ValidatedMethod<MessageArgument, void>({
+const updateReadCount = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "messages/statuses#updateReadCount",
-  schema: messageSchema,
+  schema: argumentSchema,
   isCleaned: true,
   authorizable: { loggedInOnly: false },
   mixins: [countRead, scoped, loggingEnabled],
