@@ -1,4 +1,4 @@
-import { hintAtCalledOff, hintAtIds, hintAtPictures } from "imports/manage/import/hints";
+import { hintAtCalledOff, hintAtIds, hintAtLetters, hintAtPictures } from "imports/manage/import/hints";
 import { convertToJson } from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { expect, test } from "vitest";
 
@@ -62,4 +62,16 @@ test("rows that a filter has hidden are counted, with the option that takes them
     expect.stringMatching(/^2 rows say “cancelled” .* --remove "Ticket status=cancelled"\.$/),
     expect.stringMatching(/^1 row says “storniert” .* --remove "Ticket status=storniert"\.$/),
   ]);
+});
+
+test.each([
+  [
+    { Name: ["firstName", "lastName"], Job: "title" },
+    "Name,Job\nNguy?n An,What?ever\n???,\nMia Kova?,\nAda Berg,",
+    3,
+  ],
+  [{ Name: "name" }, "Name\nWhat now?\nReally??\nEt après ?\n?koda\n??? ??", 2],
+])("with %j, names that have lost letters are told: %j", async (mappings, text, count) => {
+  const [found] = hintAtLetters(await convertToJson(text), mappings);
+  expect(found?.items).toHaveLength(count);
 });

@@ -118,6 +118,32 @@ export function hintAtIds(
   ];
 }
 
+/** Names of people, and of sessions and organisations, which may end with a question. */
+const LOST_IN: Readonly<Record<string, RegExp>> = {
+  firstName: /\?/,
+  lastName: /\?/,
+  companyName: /\?\p{L}|^[?\s]+$/u,
+  name: /\?\p{L}|^[?\s]+$/u,
+};
+
+/** Where a file has no place for a letter, spreadsheets write a question mark, and say nothing. */
+export function hintAtLetters(records: Records, mappings: Readonly<Fields>): readonly Hint[] {
+  const readers = mapValues(LOST_IN, (_, field) => cellReader(mappings, field));
+  const found = records.flatMap((record) =>
+    Object.entries(LOST_IN).flatMap(([field, lost]) => {
+      const cell = readers[field]?.(record) ?? "";
+      return lost.test(cell) ? cell : [];
+    }),
+  );
+  return [
+    {
+      items: uniq(found),
+      tell: (names) =>
+        `Letters are lost, with a question mark in their place: ${shorten(names)}. Save the sheet as “CSV UTF-8”, and import that.`,
+    },
+  ];
+}
+
 /** Browsers fetch pictures from where they are: the name of a file leads them nowhere. */
 export function hintAtPictures(records: Records, mappings: Readonly<Fields>): readonly Hint[] {
   const columns = Object.keys(mappings).filter((column) => [mappings[column]].flat().includes("photo"));

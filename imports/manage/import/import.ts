@@ -8,6 +8,7 @@ import {
   hintAtCalledOff,
   hintAtColumns,
   hintAtIds,
+  hintAtLetters,
   hintAtPictures,
   hintAtStrangers,
   tellNews,
@@ -364,6 +365,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
           ...hintAtIds(records, mappings, aim),
           ...hintAtColumns(records, mappings, options.remove?.column),
           ...((options.remove ?? settings.importSettings) ? [] : hintAtCalledOff(records)),
+          ...hintAtLetters(records, mappings),
           ...hintAtPictures(records, mappings),
           // They check people in too, whatever the list says of them.
           ...(Object.values(mappings).flat().includes("membership.isEventStaff")

@@ -23,7 +23,7 @@ const quote = (cell: string): string => `"${cell.replaceAll('"', '""')}"`;
 /** Spreadsheets of many countries put semicolons between the cells, or tabs. An import reads commas. */
 export async function withCommas(bytes: Buffer): Promise<Buffer> {
   if (WORKBOOKS.includes(bytes.toString("hex", 0, 4)))
-    throw new Error("This is a workbook: save its sheet as a CSV file.");
+    throw new Error("This is a workbook: save its sheet as “CSV UTF-8”.");
   const decoded = decodeText(bytes);
   const [line = "", separator] = SEPARATOR_LINE.exec(decoded) ?? [];
   const text = decoded.slice(line.length);
