@@ -1,14 +1,16 @@
 import { describeRow, shorten } from "imports/manage/import/report";
 import type Community from "korvessa-collections/models/communities/community";
-import { IN_PLACE_OF } from "korvessa-importer/server/import/import-record";
+import { fateOf } from "korvessa-importer/server/import/criteria";
+import { describeFormer, IN_PLACE_OF } from "korvessa-importer/server/import/import-record";
 import { WENT } from "korvessa-importer/server/import/row-logs";
-import { workOf } from "korvessa-importer/server/import/row-work";
+import { readList } from "korvessa-importer/server/import/read-list";
 import { chooseSource } from "korvessa-importer/server/import/sources";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
+import { attempt } from "korvessa-vendor/lodash";
 
 /** So many are named. */
 const SHOWN = 10;
@@ -50,11 +52,14 @@ export async function hintAtPlaces(
     performanceMetrics: [],
   };
   const { source } = chooseSource({ ...job, _id });
-  const { findFormer } = await workOf(run, job, source, community, records);
+  const { context, read } = await readList({ run, job, source, community, records });
+  const fate = fateOf(importSettings);
+  const findFormer = (record: Fields): string => describeFormer(read(record), context);
   const places = records.flatMap((record) => {
-    const former = findFormer(record);
+    // A row that cannot be read brings nobody.
+    const former = fate(record) === "import" ? attempt(findFormer, record) : "";
     const row = describeRow({ inputRow: record }, fieldMappings?.mappings);
-    return former === undefined ? [] : `${row} (${IN_PLACE_OF}: ${former})`;
+    return former instanceof Error || former === "" ? [] : `${row} (${IN_PLACE_OF}: ${former})`;
   });
   return places.length > 0 ? [["Who would take somebody's place:", ...shown(places)].join("\n")] : [];
 }

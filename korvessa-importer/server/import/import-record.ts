@@ -54,7 +54,7 @@ import { omit, uniq } from "korvessa-vendor/lodash";
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
 type Found = Readonly<{ _id: string }>;
-type Model = Readonly<{
+export type Model = Readonly<{
   collectionName: Imported;
   kind: Kind;
   find: (row: Row, context: ImportContext) => Found | undefined;

@@ -1,10 +1,12 @@
 import type { Outcome } from "korvessa-importer/server/import/context";
-import { describe } from "korvessa-importer/server/import/failures";
+import { describe, toError } from "korvessa-importer/server/import/failures";
 import { storedNameOf } from "korvessa-importer/server/import/fields";
 import type { Completion } from "korvessa-importer/server/import/meetings";
 import { TAKEN } from "korvessa-importer/server/import/people";
+import { notePicture } from "korvessa-importer/server/import/pictures";
 import type { Run } from "korvessa-importer/server/import/whole-runs";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { BeginAnewError } from "korvessa-platform/collection/table";
 import type { Fields } from "korvessa-platform/ejson";
 import { ValidationError } from "korvessa-platform/errors";
 import type { ImportRunLog } from "korvessa-schema/models/data-import/import-run-log/import-run-log";
@@ -114,6 +116,21 @@ export function logRow(run: Run, record: Fields, given: Outcome | Error): void {
           messages: messagesOf(outcome, run),
         }),
   });
+}
+
+/** Does what a record asks for, and logs what has become of it. */
+export function workAndLog(run: Run, record: Fields, work: () => Outcome | Error): Outcome | Error {
+  try {
+    const outcome = work();
+    logRow(run, record, outcome);
+    if (!(outcome instanceof Error)) notePicture(run, outcome);
+    return outcome;
+  } catch (thrown) {
+    if (thrown instanceof BeginAnewError) throw thrown;
+    const error = toError(thrown);
+    logRow(run, record, error);
+    return error;
+  }
 }
 
 /** Adds to a row's log what has followed when all rows were there. */

@@ -1,5 +1,4 @@
 import type Community from "korvessa-collections/models/communities/community";
-import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { describe } from "korvessa-importer/server/import/failures";
 import { feedFactsOf } from "korvessa-importer/server/import/feed-facts";
 import { findTargets } from "korvessa-importer/server/import/fields";
@@ -10,16 +9,16 @@ import { keepPictures } from "korvessa-importer/server/import/pictures";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { OutdatedError, readForRun } from "korvessa-importer/server/import/read-for-run";
 import { COUNTERS } from "korvessa-importer/server/import/row-logs";
-import { workOf } from "korvessa-importer/server/import/row-work";
+import { readList } from "korvessa-importer/server/import/read-list";
+import { importList } from "korvessa-importer/server/import/import-list";
 import { findSource } from "korvessa-importer/server/import/sources";
 import { findPresentRuns, isWhole, type Run } from "korvessa-importer/server/import/whole-runs";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import type { Job as BackgroundJob } from "korvessa-platform/jobs/job";
-import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
+import { eachInBatches } from "korvessa-platform/store/batches";
 import { currentStore } from "korvessa-platform/store/current";
-import { othersTurn } from "korvessa-platform/turns";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { logImporter } from "korvessa-utilities/common/logs/importer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -74,7 +73,7 @@ function beginRun(job: Job): Run {
 /** Hears how many of the rows have been worked through; those of sessions are twice. */
 export type Progress = (done: number, total: number) => void;
 
-type Task = Readonly<{
+export type Task = Readonly<{
   signal: AbortSignal;
   /** Has others work while an outside system is busy, as that of a job. */
   aside?: BackgroundJob["aside"];
@@ -112,89 +111,18 @@ function matched(run: Run, job: Job, records: readonly Fields[]): Run {
   return { ...run, fieldMappings };
 }
 
-/** An event can be removed while thousands of rows come into it. */
-function requireEvent({ _id }: Community): void {
-  if (!getCollection(COMMUNITIES).findOne(_id, { fields: { _id: 1 } }))
-    throw new ImporterError("Event Gone", "The event was removed");
-}
-
 function tellMissing({ _id }: Run, names: readonly string[]): void {
   const $set = { missing: names.slice(0, MOST_NAMES), missingCount: names.length };
   if (names.length > 0) getCollection(IMPORT_RUNS).update(_id, { $set });
 }
 
 async function importRecords(run: Run, job: Job, community: Community, task: Task): Promise<void> {
-  const { signal, onProgress, length } = task;
   const records = await recordsOf(run, task);
-  if (records.length === 0) {
-    if (isFeed(job) && isWhole(run, job)) tellMissing(run, await noteAllMissing(job, community));
-    return;
-  }
-  const source = findSource(job);
-  const { staying, going, ...work } = await workOf(
-    matched(run, job, records),
-    job,
-    source,
-    community,
-    records,
-  );
-  const { completeOne } = work;
-  const total = staying.length * (completeOne ? 2 : 1) + going.length;
-  let done = 0;
-  const tell = (): void => onProgress?.(++done, total);
-  const inTurns = async (
-    some: readonly Fields[],
-    name: string,
-    one: (record: Fields) => void,
-    prepare?: typeof work.compareOne,
-  ) =>
-    inBatches(
-      currentStore(),
-      some,
-      (record) => {
-        signal.throwIfAborted();
-        requireEvent(community);
-        one(record);
-        tell();
-      },
-      {
-        mark: `${name} ${run._id}`,
-        ...(prepare && { prepare }),
-        ...(length !== undefined && { length }),
-      },
-    );
-  /** How far a run has come, so that it goes on there after a stop. */
-  const note = (lastJsonContentIdx: number): void =>
-    void getCollection(IMPORT_RUNS).update(run._id, { $set: { lastJsonContentIdx } });
-
-  const known = run.lastJsonContentIdx ?? -1;
-  let missing: readonly string[] = [];
-  if (known < 0) {
-    missing = await work.check();
-    note(0);
-  }
-  if (staying.length > known) {
-    await inTurns(staying, "bring", work.importOne, work.compareOne);
-    note(staying.length);
-  }
-  await work.tryAgain(signal);
-  for (const record of completeOne ? staying : []) {
-    signal.throwIfAborted();
-    requireEvent(community);
-    await completeOne?.(record);
-    tell();
-    await othersTurn();
-  }
-  if (going.length > 0) {
-    if (known < records.length) {
-      await inTurns(going, "take out", work.takeOutOne);
-      note(records.length);
-    }
-    // What went has left its address or its time to others.
-    for (const record of await work.tryAgain(signal)) await completeOne?.(record);
-  }
-  work.removeLeftovers();
-  tellMissing(run, await work.noteMissing(missing));
+  if (records.length > 0) {
+    const source = findSource(job);
+    const list = await readList({ run: matched(run, job, records), job, source, community, records });
+    tellMissing(run, await importList(list, job, task));
+  } else if (isFeed(job) && isWhole(run, job)) tellMissing(run, await noteAllMissing(job, community));
 }
 
 async function countRows({ _id: importRunId, communityId }: Run): Promise<Record<string, number>> {

@@ -1,5 +1,5 @@
 import type { Imported, Kind } from "korvessa-importer/server/import/context";
-import type { Fate } from "korvessa-importer/server/import/criteria";
+import type { Entry } from "korvessa-importer/server/import/entries";
 import { keyOf } from "korvessa-importer/server/import/last-import";
 import { addressIn, namesIn, wordsIn } from "korvessa-importer/server/import/words";
 import type { Row } from "korvessa-importer/server/import/row";
@@ -12,7 +12,6 @@ export type Call = Readonly<{ key: string; words: readonly string[]; row: Row }>
 
 type Reading = Readonly<{
   read: (record: Fields) => Row;
-  fateOf: (record: Fields) => Fate;
   kind: Kind;
   collectionName: Imported;
   /** Whether it names all whom it knows: a feed can tell only of what has changed. */
@@ -36,12 +35,12 @@ export class Sheet {
   }
 
   static async read(
-    records: readonly Fields[],
-    { read, fateOf, kind, collectionName, isWhole }: Reading,
+    entries: readonly Entry[],
+    { read, kind, collectionName, isWhole }: Reading,
   ): Promise<Sheet> {
     const sheet = new Sheet(isWhole);
     const names = new Map<string, string>();
-    for (const [index, record] of records.entries()) {
+    for (const [index, { record }] of entries.entries()) {
       if (index % AT_ONCE === 0) await othersTurn();
       const row = attempt(read, record);
       if (row instanceof Error) continue;
@@ -51,10 +50,11 @@ export class Sheet {
       if (email && (names.get(email) ?? name) !== name) sheet.#shared.add(email);
       if (email) names.set(email, name);
     }
-    for (const [index, [record, row]] of [...sheet.#rows].entries()) {
+    for (const [index, { record, fate }] of entries.entries()) {
       if (index % AT_ONCE === 0) await othersTurn();
+      const row = sheet.#rows.get(record);
+      if (!row) continue;
       const key = keyOf(row, { collectionName, kind, sheet });
-      const fate = fateOf(record);
       if (fate === "import") sheet.#add({ key, words: wordsIn(row, kind), row });
       if (fate === "remove") sheet.#off.set(key, wordsIn(row, kind));
     }
