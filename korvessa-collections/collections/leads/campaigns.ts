@@ -1,6 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
+import { findAdministrators } from "korvessa-collections/collections/people/administrators";
 import { type Interaction, sortInteractions } from "korvessa-collections/models/lead";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
@@ -25,6 +26,7 @@ export function createNotificationCampaign({
     createLeadNotificationCampaign({ leadId, organizationId, communityId, authorId: personId });
 }
 
+/** Where nobody works for the organisation, the organisers hear of it. */
 export function createLeadNotificationCampaign({
   leadId,
   organizationId,
@@ -35,10 +37,11 @@ export function createLeadNotificationCampaign({
   const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
   const _id = { $in: staff.getPresentIds({ organizationId, communityId }) };
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE).find({ _id }, { fields: { userId: 1 } });
+  const readers = people.map(({ userId }) => userId);
   return createSystemCampaign({
     communityId,
     systemCampaignName: SYSTEM_CAMPAIGNS.SEND_LEAD_NOTIFICATION,
-    audienceList: people.map(({ userId }) => userId),
+    audienceList: readers.length > 0 ? readers : findAdministrators(communityId),
     authorId,
     userData: null,
     notificationData: { leadId, type: TYPES.LEAD },

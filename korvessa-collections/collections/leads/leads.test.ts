@@ -56,11 +56,17 @@ test("an exhibitor hears of requests, counts their leads, and forgets who has le
   expect(sent()).toHaveLength(1);
   // Of two brands with one contact, both have somebody who hears of their leads.
   staff.removeMemberships(communityId, organizationId, [ann]);
-  vi.setSystemTime(Date.now() + 1000);
-  contact("REQUEST");
-  expect(
-    getCollection("communication-campaigns").find({ status: "queued" }).fetch().at(-1)?.audienceList,
-  ).toEqual([getCollection("people").findOne(eve)?.userId]);
+  const toldOfNext = (): unknown => {
+    vi.setSystemTime(Date.now() + 1000);
+    contact("REQUEST");
+    return getCollection("communication-campaigns").find({ status: "queued" }).fetch().at(-1)?.audienceList;
+  };
+  expect(toldOfNext()).toEqual([getCollection("people").findOne(eve)?.userId]);
+  // Without anybody at the booth the organisers do.
+  staff.removeMemberships(communityId, organizationId, [eve]);
+  const organiser = { personId: ann, communityId };
+  getCollection("people-profiles").update(organiser, { $set: { "membership.isAdmin": true } });
+  expect(toldOfNext()).toEqual([getCollection("people").findOne(ann)?.userId]);
   vi.useRealTimers();
 
   organizations.findOne(booth)?.updateCounts();

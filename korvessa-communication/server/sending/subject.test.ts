@@ -89,7 +89,9 @@ test("a campaign says what its readers need to know of what it is about, and lea
     ["Ann Test", "…"],
   ]);
   const toLead = `/leads/lead-details/${leadId}`;
-  // Only a helper from another booth hears of it as long as nobody works there, and would see the leads of theirs.
+  // As long as nobody works there the organisers hear of it, or a helper from another booth, who would see the leads of theirs.
+  expect(describe({ leadId, type: "lead" })).toEqual([`/leads/${organizationId}`, []]);
+  store("organizations-memberships", { organizationId, personId: bob });
   expect(describe({ leadId, type: "lead" })).toEqual([`/people/${ann}`, []]);
   getCollection("people-profiles").update(
     { personId: eve },

@@ -129,10 +129,15 @@ function describeLead(leadId: string, { community, about }: Context): Subject | 
   const { communityId, organizationId, personId } = lead;
   const ownStaff = { communityId, staffOrganizationId: organizationId, removedAt: null };
   const canOpen = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(ownStaff) !== undefined;
+  const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
+  const hasHelpers = staff.getPresentIds({ organizationId, communityId }).length > 0;
+  // Who hears of it from another booth would see the leads of that one. Organisers see those of each.
+  const others = hasHelpers
+    ? pageOf(community, "ATTENDEE_DETAILS", { personId })
+    : pageOf(community, "ORGANIZATION_LEADS", { organizationId });
   return {
     type: about.type,
-    // Who hears of it from another booth would see the leads of that one.
-    path: canOpen ? pathOfLead(leadId) : pageOf(community, "ATTENDEE_DETAILS", { personId }),
+    path: canOpen ? pathOfLead(leadId) : others,
     tags: {},
     data: { leadData: { leadId, personId, photoUrl: profile?.photoUrl(), fullName: nameOf(profile) } },
   };
