@@ -174,7 +174,9 @@ function begin(letters: Letters, logId: string): Copy | undefined {
   if (log.started) {
     if (!isMailDue && !isPushDue) copy.note({});
   } else {
-    const isNotified = goesBy(NOTIFICATION) && wants(NOTIFICATION);
+    // Who wants no mails finds at the bell that somebody has written to them.
+    const isUnmailed = goesBy(EMAIL) && !isMailed && subject.type === TYPES.MESSAGE_PRIVATE;
+    const isNotified = (goesBy(NOTIFICATION) || isUnmailed) && wants(NOTIFICATION);
     const isPosted = goesBy(BULLETIN) && wants(BULLETIN);
     if (isNotified || isPosted) notify(letters, reader, isPosted);
     const short = isNotified || isPosted ? letters.shortFor(reader) : undefined;

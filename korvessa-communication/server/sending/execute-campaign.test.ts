@@ -79,11 +79,11 @@ const template = (fields: object = {}): string =>
 const logOf = (profileId: string) => logs.findOne({ profileId });
 
 /** Tells somebody of a private message, and answers by which campaign. */
-async function tellOf(messageId: string, userId: string): Promise<string | null> {
+async function tellOf(messageId: string, userId: string, modalities = ["email", "notification"]) {
   const id = createSystemCampaign({
     communityId: audience.communityId,
     systemCampaignName: "Private Message Notification",
-    modalities: ["email", "notification"],
+    modalities,
     audienceList: [userId],
     notificationData: { messageId, type: "message-private" },
   });
@@ -130,6 +130,13 @@ test("a message to a member comes by mail with their own link, which no record k
     sent: 1,
     completedAt: expect.any(Date),
   });
+
+  // Only who wants no mails finds at the bell what is told by mail alone.
+  const una = audience.addReader("Una", { communicationPreferences: { email: { disableAll: true } } });
+  for (const { userId } of [una, bob]) await tellOf(messageId, userId, ["email"]);
+  expect(smtp.mails.map(({ to }) => to)).toEqual([bob.address, bob.address]);
+  const told = getCollection("notifications").find({}, { sort: { createdAt: 1 } });
+  expect(told.map(({ recipientPersonId }) => recipientPersonId)).toEqual([bob.personId, una.personId]);
 });
 
 test("nobody gets what they do not want, and everybody what they have asked for", async () => {
