@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { randomId } from "korvessa-platform/random";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { Job } from "korvessa-platform/jobs/job";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
@@ -215,6 +216,16 @@ test("of an answer in a discussion those are told whom it answers and who have n
   await pass();
   const told = takeTold(communityId);
   expect([told.length, new Set(told)]).toEqual([4, new Set([ann, bob].map(userOf))]);
+});
+
+test("whoever works for a booth hears of a new topic on its page", () => {
+  const { communityId, ann, bob, write, sent } = testForums();
+  const organizationId = randomId();
+  getCollection("organizations-memberships").addMembers({ communityId, organizationId, peopleIds: [ann] });
+  const forumId = forums.insert({ communityId, organizationId, isPrivate: false });
+  for (const author of [bob, ann]) write(author, "Do you have 500 of them?", { forumId });
+  expect(sent()).toEqual([SYSTEM_CAMPAIGNS.SEND_PUBLIC_MESSAGE_NOTIFICATION]);
+  expect(takeTold(communityId)).toEqual([userOf(ann)]);
 });
 
 test("what others write is unread until somebody looks", async () => {

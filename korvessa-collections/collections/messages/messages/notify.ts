@@ -22,11 +22,19 @@ const { MESSAGES } = COLLECTIONS_NAMES;
 const {
   SEND_PRIVATE_MESSAGE_NOTIFICATION,
   SEND_PRIVATE_MESSAGE_REPLY_NOTIFICATION,
+  SEND_PUBLIC_MESSAGE_NOTIFICATION,
   SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION,
 } = SYSTEM_CAMPAIGNS;
 
-/** Whom a message is meant for: all others in a private conversation, in a public one whom it answers. */
-function findReaders({ _id, communityId, authorId, parentId, postId, isPrivate }: Message): string[] {
+/**
+ * Whom a message is meant for: all others in a private conversation, in a public one whom it answers, and at a booth those
+ * who work there.
+ */
+function findReaders(message: Message): string[] {
+  const { _id, communityId, authorId, parentId, postId, isPrivate } = message;
+  const organizationId = isPrivate || parentId ? undefined : message.forum()?.organizationId;
+  const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
+  const hosts = organizationId ? staff.getPresentIds({ organizationId, communityId }) : [];
   const ids = isPrivate ? [_id, parentId, postId] : [parentId, postId];
   const related = getCollection(MESSAGES)
     .find({ _id: { $in: ids }, communityId })
@@ -34,7 +42,7 @@ function findReaders({ _id, communityId, authorId, parentId, postId, isPrivate }
   const people = related.flatMap((each) =>
     [each.authorId ?? [], (isPrivate && each.recipientsIds) || []].flat(),
   );
-  return uniq(people).filter((id) => id !== authorId);
+  return uniq([...people, ...hosts]).filter((id) => id !== authorId);
 }
 
 /** So long an answer waits for those who have the conversation before them. They need not be told of it. */
@@ -60,10 +68,11 @@ function tell(readersIds: readonly string[], message: Message, modalities?: read
     .fetch();
   if (people.length === 0) return;
   const privately = parentId ? SEND_PRIVATE_MESSAGE_REPLY_NOTIFICATION : SEND_PRIVATE_MESSAGE_NOTIFICATION;
+  const publicly = parentId ? SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION : SEND_PUBLIC_MESSAGE_NOTIFICATION;
   const publicType = message.forum()?.meetingId ? TYPES.MESSAGE_MEETING : TYPES.MESSAGE_PUBLIC;
   createSystemCampaign({
     communityId,
-    systemCampaignName: isPrivate ? privately : SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION,
+    systemCampaignName: isPrivate ? privately : publicly,
     audienceList: people.map(({ userId }) => userId),
     authorId,
     modalities,
