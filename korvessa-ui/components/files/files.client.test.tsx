@@ -16,8 +16,13 @@ import { afterAll, expect, test, vi } from "vitest";
 const call = vi.hoisted(() => vi.fn((_method: unknown, _params: unknown, done: () => void) => done()));
 vi.mock("korvessa-utilities/lib/ddp/call", () => ({ call }));
 const uploaded = { url: "/uploads/1", filename: "cv", mimetype: "application/pdf", size: 5 };
+type Upload = Readonly<{
+  onSuccess: (file: object) => void;
+  options: Readonly<{ onProgress: (part: number) => void }>;
+}>;
+const showFileUploadDialog = vi.hoisted(() => vi.fn<(upload: Upload) => void>());
 vi.mock("korvessa-ui/components/forms/fields/single-file-picker/file-upload-api", () => ({
-  showFileUploadDialog: ({ onSuccess }: { onSuccess: (file: object) => void }) => onSuccess(uploaded),
+  showFileUploadDialog,
 }));
 openCache();
 registerActionGroups();
@@ -95,11 +100,14 @@ test("below their players films of a video site without names are called as thei
   ]);
 });
 
-test("a file whose own name is too short for a record is saved under the name in the form", async () => {
+test("a form waits for its file, and saves one whose own name is too short for a record under the name in the form", async () => {
   call.mockClear();
   draw(<NewFile collectionName="organization" organizationId="o" />);
   settle(() => page.querySelector<HTMLElement>(".file-picker button")?.click());
+  const upload = showFileUploadDialog.mock.calls[0]?.[0];
+  settle(() => upload?.options.onProgress(0.5));
   settle(() => page.querySelector<HTMLElement>("button[type=submit]")?.click());
+  settle(() => upload?.onSuccess(uploaded));
   await vi.waitFor(() => expect(call).toHaveBeenCalled());
   const { filename: name, ...kept } = uploaded;
   expect(call.mock.calls[0]?.[1]).toMatchObject({ doc: { ...kept, name } });

@@ -4,12 +4,13 @@ import type { UploadOptions } from "korvessa-ui/components/forms/fields/single-f
 import { Image } from "korvessa-ui/components/image/image";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { holdForm } from "korvessa-ui/composers/with-redux-form/on-its-way";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import { showFailed } from "korvessa-ui/notifications/notices";
 import { getIconClassNameForMimeType } from "korvessa-ui/util/class-names";
 import { clsx } from "korvessa-vendor/clsx";
 import type { PickedFile } from "korvessa-vendor/filestack";
-import { useState } from "korvessa-vendor/react";
+import { useRef, useState } from "korvessa-vendor/react";
 
 type PresentFile = Readonly<{
   url?: string | null | undefined;
@@ -67,6 +68,7 @@ export function SingleFilePickerField({
   const [chosen, setChosen] = useState<PickedFile | null>();
   const [part, setPart] = useState<number>();
   const isHere = useIsHere();
+  const placeRef = useRef<HTMLDivElement>(null);
   // Once it is stored, the record tells what is there: a colleague may put another one in its place.
   if (chosen !== undefined && (chosen?.url || undefined) === (fileObject?.url || undefined))
     setChosen(undefined);
@@ -77,24 +79,36 @@ export function SingleFilePickerField({
     setPart(undefined);
     if (fileIdFieldName) changeReduxFormValue?.(fileIdFieldName, next?.url ?? null);
   };
-  const upload = (): void =>
+  const upload = (): void => {
+    // Whoever saves the form meanwhile means the new file.
+    let end: ReturnType<typeof holdForm> | undefined;
     showFileUploadDialog({
-      options: { ...options, onProgress: setPart },
+      options: {
+        ...options,
+        onProgress: (now) => {
+          end ??= holdForm(placeRef.current);
+          setPart(now);
+        },
+      },
       onSuccess: (picked) => {
         if (!isHere()) {
+          end?.(false);
           showFailed(`${picked.filename} was not saved: its form was left before the upload was done.`);
           return;
         }
         take(picked);
         onSuccess?.(picked);
+        end?.(true);
       },
       onError: (error) => {
+        end?.(false);
         setPart(undefined);
         onError?.(error);
       },
     });
+  };
   return (
-    <div className={clsx(className, "file-picker")}>
+    <div ref={placeRef} className={clsx(className, "file-picker")}>
       {file?.url && <Shown file={file} />}
       <div className="file-picker_actions">
         <Button
