@@ -3,6 +3,7 @@ import { connect } from "imports/manage/connect";
 import { createEvent } from "imports/manage/create-event";
 import { exportEventPeople } from "imports/manage/export-people";
 import { feeds } from "imports/manage/feeds";
+import { floorPlan } from "imports/manage/floor-plan";
 import { importData } from "imports/manage/import/import";
 import { invite } from "imports/manage/invite";
 import { listEvents } from "imports/manage/list-events";
@@ -23,6 +24,7 @@ const COMMANDS: readonly ((program: CommandType) => void)[] = [
   listEvents,
   connect,
   importData,
+  floorPlan,
   invite,
   feeds,
   sync,

@@ -28,7 +28,7 @@ const hasPrivatePlaces = new SharedAnswer(
 );
 
 /** All places but those that were typed for private meetings: these may say where somebody stays. */
-export function openPlaces({ communityId }: Viewer): Selector {
+export function openPlaces({ communityId }: Pick<Viewer, "communityId">): Selector {
   if (!communityId || !hasPrivatePlaces.of(communityId)) return {};
   return { $or: [{ isManaged: { $ne: false } }, { _id: { $in: typedForAll.of(communityId) } }] };
 }
