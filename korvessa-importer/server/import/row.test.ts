@@ -58,6 +58,7 @@ test.each([
 test.each([
   ["Ports;Energy;", ["Ports", "Energy"]],
   ["Ports, Energy", ["Ports", "Energy"]],
+  ["Ports\r\nEnergy\n", ["Ports", "Energy"]],
   [String.raw`Health\, Care,Law\; Order`, ["Health, Care", "Law; Order"]],
   [["Law; Order"], ["Law; Order"]],
 ])("the labels in %j are %j", (Topics, names) => {

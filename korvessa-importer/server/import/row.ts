@@ -47,7 +47,7 @@ const isEmpty = (value: unknown): boolean =>
 export const cellOf = (record: Readonly<Fields>, column: string): unknown =>
   Object.hasOwn(record, column) ? record[column] : get(record, column);
 
-/** Several values stand in one column with marks between them. One that belongs to a value is written "\,". */
+/** Several values stand in one column with marks between them, or below each other. One that belongs to a value is written "\,". */
 const partedBy =
   (mark: RegExp) =>
   (value: unknown): string[] =>
@@ -55,10 +55,10 @@ const partedBy =
       .map((text) => text.replaceAll(/\\([,;])/g, "$1").trim())
       .filter(Boolean);
 
-const textsOf = partedBy(/(?<!\\),/);
+const textsOf = partedBy(/(?<!\\),|[\r\n]/);
 
 /** Forms put semicolons between the answers to one question. */
-const labelsIn = partedBy(/(?<!\\)[,;]/);
+const labelsIn = partedBy(/(?<!\\)[,;]|[\r\n]/);
 
 /** Ids and addresses hold no semicolon: some tools put it between them. */
 const knownIn = (value: unknown): string[] =>
