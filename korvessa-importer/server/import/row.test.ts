@@ -7,6 +7,9 @@ test.each([
   ["membership.isVisible", "Yes", true],
   ["membership.isVisible", 0, false],
   ["membership.isVisible", "TRUE", true],
+  ["membership.isVisible", "WAHR", true],
+  ["membership.isVisible", "Oui", true],
+  ["membership.isVisible", "FALSKT", false],
   // The field itself refuses it.
   ["membership.isVisible", "maybe", "maybe"],
   ["gender", "Female ", "female"],

@@ -69,16 +69,14 @@ const knownIn = (value: unknown): string[] =>
 
 const wordOf = (value: unknown): string => String(value).trim().toLowerCase();
 
-/** As registration tools and spreadsheets say yes and no. */
+/** As registration tools and spreadsheets say it in several languages. */
+const YES =
+  "yes y 1 true ja oui sí sì si sim kyllä wahr vrai sann sant sand vero verdadero verdadeiro waar tosi";
+const NO = "no n 0 false nein nej nei nee non não ei falsch faux usann falskt falsk falso onwaar epätosi";
+
 const FLAGS: ReadonlyMap<string, boolean> = new Map([
-  ["yes", true],
-  ["y", true],
-  ["1", true],
-  ["true", true],
-  ["no", false],
-  ["n", false],
-  ["0", false],
-  ["false", false],
+  ...YES.split(" ").map((word) => [word, true] as const),
+  ...NO.split(" ").map((word) => [word, false] as const),
 ]);
 
 const TAG = /<\/?[a-z][^>]*>/i;
