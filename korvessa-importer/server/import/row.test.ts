@@ -23,6 +23,20 @@ test.each([
 });
 
 test.each([
+  ["Mr", undefined],
+  ["Prof. Dr.", undefined],
+  ["M.", undefined],
+  ["Dr. Berg's assistant", "Dr. Berg's assistant"],
+  ["Managing director", "Managing director"],
+])("the title %j is the job %j", (Title, job) => {
+  const scope = { ...testEvent(), collectionName: "people-profiles" } as const;
+  getCollection("profiles-attributes").insert({ ...scope, name: "title", type: "String" });
+  const read = rowReader({ ...scope, mappings: { Title: "title" } });
+  const { fields, emptied } = read({ Title });
+  expect([fields["title"], emptied]).toEqual([job, job ? [] : ["title"]]);
+});
+
+test.each([
   [{ Name: "Berg, Ada" }, "Ada", "Berg"],
   [{ Name: " Ada  Berg " }, "Ada", "Berg"],
   [{ Name: "Maria Luisa Berg" }, "Maria Luisa", "Berg"],

@@ -79,6 +79,10 @@ const FLAGS: ReadonlyMap<string, boolean> = new Map([
   ...NO.split(" ").map((word) => [word, false] as const),
 ]);
 
+/** What a form's "Title" holds, and says nothing of a job. */
+const SALUTATION =
+  /^((mr|mrs|ms|miss|mx|dr|prof|med|herr|frau|fru|mme|mlle|m|sig|sra?|dhr|mevr)(\.\s*|\s+|$))+$/i;
+
 const TAG = /<\/?[a-z][^>]*>/i;
 
 /** Plain text keeps its lines where markup is shown. */
@@ -173,7 +177,7 @@ export function rowReader({
       if (kind === "list" || kind === "labels" || kind === "people") {
         const lists = all[kind];
         lists[key] = [...(lists[key] ?? []), ...(isEmpty(value) ? [] : LIST_READERS[kind](value))];
-      } else if (isEmpty(value)) empty.add(key);
+      } else if (isEmpty(value) || (key === "title" && SALUTATION.test(wordOf(value)))) empty.add(key);
       else if (FULL_NAME.includes(key) && isFullName(mappings[column])) fullName = toString(value);
       else if (kind === "date") {
         const { columns, texts } = dates.get(key) ?? { columns: [], texts: [] };
