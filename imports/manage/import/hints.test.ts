@@ -1,4 +1,10 @@
-import { hintAtCalledOff, hintAtIds, hintAtLetters, hintAtPictures } from "imports/manage/import/hints";
+import {
+  hintAtCalledOff,
+  hintAtIds,
+  hintAtLetters,
+  hintAtPictures,
+  hintAtRooms,
+} from "imports/manage/import/hints";
 import { convertToJson } from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { expect, test } from "vitest";
 
@@ -74,4 +80,15 @@ test.each([
 ])("with %j, names that have lost letters are told: %j", async (mappings, text, count) => {
   const [found] = hintAtLetters(await convertToJson(text), mappings);
   expect(found?.items).toHaveLength(count);
+});
+
+test.each([
+  [
+    "Name,Start,Room,Speaker\nKnots,9:00,Hall,A\nKnots,9:00,,B\nRopes,10:00,,\nSails,11:00,,",
+    ["Ropes", "Sails"],
+  ],
+  ["Name,Start,Room\nKnots,9:00,\nRopes,10:00,", []],
+])("sessions without a room are named where others have one: %j", async (text, names) => {
+  const mappings = { Name: "name", Start: "startsAt", Room: "location" };
+  expect(hintAtRooms(await convertToJson(text), mappings).flatMap(({ items }) => items)).toEqual(names);
 });

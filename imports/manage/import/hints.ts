@@ -10,7 +10,17 @@ import { cellReader } from "korvessa-importer/server/import/cells";
 import { cellOf, rowReader } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { countBy, difference, mapValues, pickBy, toString, uniq, uniqBy } from "korvessa-vendor/lodash";
+import {
+  countBy,
+  difference,
+  groupBy,
+  mapValues,
+  partition,
+  pickBy,
+  toString,
+  uniq,
+  uniqBy,
+} from "korvessa-vendor/lodash";
 
 /** So many are named: a wrong column can hold thousands. */
 const SHOWN = 10;
@@ -115,6 +125,23 @@ export function hintAtIds(
             `If "${likely}" has an id of its own for each ${ONES[collectionName].one}, import this file with --map "${likely}=Id" now, and each later one too.`,
           ),
         ]),
+  ];
+}
+
+/** Of a cell that is merged beside several sessions, a file has the text in the first row alone. */
+export function hintAtRooms(records: Records, mappings: Readonly<Fields>): readonly Hint[] {
+  const nameOf = cellReader(mappings, "name");
+  const startOf = cellReader(mappings, "startsAt");
+  const roomOf = cellReader(mappings, "location");
+  // Some lists have a row for each speaker of a session.
+  const sessions = Object.values(groupBy(records, (record) => `${nameOf(record)}\n${startOf(record)}`));
+  const [placed, others] = partition(sessions, (rows) => rows.some((row) => roomOf(row) !== ""));
+  return [
+    {
+      items: placed.length > 0 ? uniq(others.flatMap((rows) => rows.slice(0, 1).map(nameOf))) : [],
+      tell: (names) =>
+        `Without a room, though other sessions have one: ${shorten(names)}. A merged cell gives its room to the first session alone.`,
+    },
   ];
 }
 

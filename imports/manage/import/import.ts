@@ -10,6 +10,7 @@ import {
   hintAtIds,
   hintAtLetters,
   hintAtPictures,
+  hintAtRooms,
   hintAtStrangers,
   tellNews,
 } from "imports/manage/import/hints";
@@ -367,6 +368,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
           ...((options.remove ?? settings.importSettings) ? [] : hintAtCalledOff(records)),
           ...hintAtLetters(records, mappings),
           ...hintAtPictures(records, mappings),
+          ...(collectionName === COLLECTIONS_NAMES.MEETINGS ? hintAtRooms(records, mappings) : []),
           // They check people in too, whatever the list says of them.
           ...(Object.values(mappings).flat().includes("membership.isEventStaff")
             ? [hint(describeAdministrators(event))]
