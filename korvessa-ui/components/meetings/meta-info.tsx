@@ -4,6 +4,7 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { takesDays } from "korvessa-ui/components/shared/cards/meeting-time";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { PlaceName } from "korvessa-ui/containers/maps/place-name";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import type { MomentInput } from "korvessa-utilities/common/dates";
@@ -55,7 +56,11 @@ export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
           )}
         </Line>
       )}
-      {location && <Line icon="far fa-map-marker-alt">{location.name}</Line>}
+      {location && (
+        <Line icon="far fa-map-marker-alt">
+          <PlaceName location={location} />
+        </Line>
+      )}
       {meeting.shouldShowCapacityToAttendees() && (
         <Line icon="far fa-user">
           <SpotsLeft meeting={meeting} />

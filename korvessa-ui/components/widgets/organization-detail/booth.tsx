@@ -6,6 +6,7 @@ import { MeetUsLiveContainer } from "korvessa-ui/components/widgets/organization
 import { Staff } from "korvessa-ui/components/widgets/organization-detail/staff";
 import { TalkNowContainer } from "korvessa-ui/components/widgets/organization-detail/talk-now";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { PlaceName } from "korvessa-ui/containers/maps/place-name";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
@@ -43,7 +44,7 @@ export function Booth({ organization, profile, location, files, list, tradeshowH
         {location && (
           <>
             <br />
-            <Icon name="far fa-map-marker-alt" /> {location.name}
+            <Icon name="far fa-map-marker-alt" /> <PlaceName location={location} />
           </>
         )}
       </p>
