@@ -91,6 +91,8 @@ test("an event is made with its administrator, changed, and filled from the exam
   );
   expect(preview).toMatch(/Job title +→ title/);
   expect(preview).toMatch(/firstName .*"Full name"/);
+  expect(preview).toMatch(/Tags .*members choose their own too/);
+  expect(preview).not.toMatch(/Ribbons .*members choose/);
 });
 
 test("whoever leaves the time zone open, or writes an account otherwise, hears what has come of it", async () => {

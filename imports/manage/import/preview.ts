@@ -2,7 +2,9 @@ import type { Target } from "korvessa-importer/server/import/fields";
 import { FULL_NAME } from "korvessa-importer/server/import/full-name";
 import { LIVE_MODES } from "korvessa-importer/server/import/live";
 import { columnsOf } from "korvessa-importer/server/import/mappings";
+import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { pickBy } from "korvessa-vendor/lodash";
 
 const SHOWN_RECORDS = 3;
@@ -44,6 +46,17 @@ function inColumns(rows: readonly (readonly string[])[]): string {
     .join("\n");
 }
 
+/** The label sets from which members choose on their first page, and later: tickets are none of these. */
+function findChosen(targets: readonly Target[]): ReadonlySet<string | undefined> {
+  const labelSetId = { $in: targets.flatMap(({ kind, key }) => (kind === "labels" ? key : [])) };
+  const own = { collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES, isEditable: true, labelSetId };
+  return new Set(
+    getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES)
+      .find(own)
+      .map((each) => each.labelSetId),
+  );
+}
+
 type Preview = Readonly<{
   records: readonly Readonly<Fields>[];
   targets: readonly Target[];
@@ -66,10 +79,13 @@ export function describePreview({ records, targets, mappings }: Preview): string
   const shown = records
     .slice(0, SHOWN_RECORDS)
     .map((record) => inColumns(Object.entries(record).map(([column, value]) => [column, shorten(value)])));
-  const offered = targets.map(({ field, name, kind }) => [
+  const chosen = findChosen(targets);
+  const offered = targets.map(({ field, name, kind, key }) => [
     field,
     name,
-    FULL_NAME.includes(field) ? 'or "Full name" for both' : HOW[kind],
+    FULL_NAME.includes(field)
+      ? 'or "Full name" for both'
+      : `${HOW[kind]}${chosen.has(key) ? "; members choose their own too" : ""}`,
   ]);
   return [
     `Columns:\n${inColumns(columns)}`,
