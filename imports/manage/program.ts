@@ -1,6 +1,7 @@
 import { makeBackup, restoreBackup } from "imports/manage/backups";
 import { connect } from "imports/manage/connect";
 import { createEvent } from "imports/manage/create-event";
+import { evaluateEventSessions } from "imports/manage/evaluate-sessions";
 import { exportEventPeople } from "imports/manage/export-people";
 import { feeds } from "imports/manage/feeds";
 import { floorPlan } from "imports/manage/floor-plan";
@@ -30,6 +31,7 @@ const COMMANDS: readonly ((program: CommandType) => void)[] = [
   sync,
   meetingTimes,
   arrangeMeetings,
+  evaluateEventSessions,
   exportEventPeople,
   phoneApp,
   supervisor,

@@ -100,6 +100,7 @@ export const TEXT_IDS: ReadonlySet<string> = new Set(
     private.messages.empty.details
     profile.photo
     profile.photo.help
+    rate.this.session
     remove.from.want.to.meet.list
     reset
     scan.qr.code
@@ -119,6 +120,7 @@ export const TEXT_IDS: ReadonlySet<string> = new Set(
     submit
     switch.to.this.video
     talk.now
+    to.rate.this.session
     to.vote.and.see.the.poll.results
     trade.show
     upload.photo
@@ -136,6 +138,7 @@ export const TEXT_IDS: ReadonlySet<string> = new Set(
     webinar.recording.soon
     webinar.register
     webinar.sign.in
+    who.reads.session.ratings
     why.not.start.a.conversation
     yahoo.calendar
     yes.log.me.out

@@ -9,6 +9,7 @@ import { collectedRecordOf } from "korvessa-collections/models/record";
 import type Survey from "korvessa-collections/models/survey";
 import { surveyInstanceSchema } from "korvessa-schema/models/survey-instance";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
 import { getUrl, TYPES } from "korvessa-utilities/constants/system-pages";
 import { updateQrCodeUrl } from "korvessa-utilities/lib/ddp/remote/generate-qr-code";
 
@@ -28,8 +29,17 @@ export default class SurveyInstance extends collectedRecordOf(surveyInstanceSche
     return isAtMeeting ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id, communityId }) : undefined;
   }
 
-  /** Administrators moderate what members write, and at a meeting those who shape it. */
+  /** Whether members rate their session here, and nobody learns who has answered what. */
+  isEvaluation(): boolean {
+    return this.type === SURVEY_TYPES.EVALUATION;
+  }
+
+  /** Administrators moderate what members write, and at a meeting those who shape it. Nobody does so with their own ratings. */
   canEditResults(personId: PersonId): boolean {
+    return !this.isEvaluation() && this.#isPreparedBy(personId);
+  }
+
+  #isPreparedBy(personId: PersonId): boolean {
     if (!personId) return false;
     const own = { personId, communityId: this.communityId, removedAt: null };
     const profile = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(own);
@@ -38,7 +48,7 @@ export default class SurveyInstance extends collectedRecordOf(surveyInstanceSche
 
   /** Members see the results, unless they are meant for the speakers. */
   canSeeResults(personId: PersonId): boolean {
-    if (this.onlySpeakersCanViewResults) return this.canEditResults(personId);
+    if (this.onlySpeakersCanViewResults) return this.#isPreparedBy(personId);
     if (!personId) return false;
     const own = { personId, communityId: this.communityId, removedAt: null };
     return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(own) !== undefined;
@@ -49,10 +59,14 @@ export default class SurveyInstance extends collectedRecordOf(surveyInstanceSche
     return entriesOf(questionIn(wholeSummary(this), questionName));
   }
 
-  /** Whether the survey waits for its meeting to begin. Those who have prepared it see it before. */
+  /**
+   * Whether the survey waits for its meeting to begin. Those who have prepared it see it before. Nobody rates a session
+   * that was called off.
+   */
   isHiddenFrom(personId: PersonId): boolean {
     if (!this.hideFromAttendeesUntilSessionStart) return false;
-    const startsAt = this.getMeeting()?.startsAt;
+    const { startsAt, canceledAt } = this.getMeeting() ?? {};
+    if (this.isEvaluation() && canceledAt) return true;
     return startsAt !== undefined && startsAt.getTime() > currentTime() && !this.canEditResults(personId);
   }
 

@@ -8,6 +8,7 @@ import {
   ATTRIBUTE_TYPE_STRING,
 } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
 
 type SubmissionTexts = Readonly<Record<"submissionText" | "changeAnswerText" | "answerAgainText", string>>;
 
@@ -37,6 +38,12 @@ export default class Survey extends collectedRecordOf(surveySchema) {
 
   /** What stands below the results for somebody who has answered. */
   getSubmissionTexts(): SubmissionTexts {
+    if (this.type === SURVEY_TYPES.EVALUATION)
+      return {
+        submissionText: "Thank you, your ratings have been submitted.",
+        changeAnswerText: "Change your ratings",
+        answerAgainText: "",
+      };
     return this.isFreeTextPoll()
       ? {
           submissionText: "Your entry has been submitted.",

@@ -2,10 +2,13 @@ import { ATTRIBUTE_TYPE_LABELS, ATTRIBUTE_TYPE_STRING } from "./attribute-types"
 import { COLLECTIONS_NAMES } from "./collections-names";
 import { selfNamed, table, valuesOf } from "./table";
 
-export const SURVEY_TYPES = table({ POLL: "poll" });
+export const SURVEY_TYPES = table({ POLL: "poll", EVALUATION: "evaluation" });
 export const SURVEY_TYPES_VALUES = valuesOf(SURVEY_TYPES);
 export const SURVEY_DEFAULT_TYPE = SURVEY_TYPES.POLL;
-export const SURVEY_TYPES_NAMES = table({ [SURVEY_TYPES.POLL]: "Poll" });
+export const SURVEY_TYPES_NAMES = table({
+  [SURVEY_TYPES.POLL]: "Poll",
+  [SURVEY_TYPES.EVALUATION]: "Session evaluation",
+});
 
 /** The collections whose records a survey can be attached to. */
 export const SURVEY_ENTITY_COLLECTIONS = table({

@@ -7,6 +7,8 @@ import "korvessa-api/api/surveys/methods/toggle-is-closed";
 import "korvessa-api/api/surveys/methods/upsert";
 import "korvessa-api/api/surveys/methods/written-answers";
 import "korvessa-api/publications/surveys/surveys";
+import "korvessa-api/api/offline/methods/bulk-fetchers/documents";
+import { evaluateSessions } from "korvessa-collections/collections/surveys/evaluation";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { stringify } from "korvessa-platform/ejson";
@@ -195,4 +197,34 @@ test("the poll of a private meeting is for its members", async () => {
   const vote = { surveyInstanceId: instances()[0]?._id, answersByAttributeKey: { [name]: { text: "Soup" } } };
   expect(await call("otherMember", "surveys/surveysInstances#answer", vote)).toBe("not-found");
   expect(await call("member", "surveys/surveysInstances#answer", vote)).toBe(answers()[0]?._id);
+});
+
+test("ratings of a session reach its speakers and the organisers, and nobody changes the questions of all", async () => {
+  event.change(C.MEETINGS, talk, { startsAt: new Date(0) });
+  evaluateSessions(communityId);
+  const rating = getCollection(C.SURVEYS_INSTANCES).findOne({ entityId: talk });
+  const surveyInstanceId = rating?._id;
+  const answersByAttributeKey = { sessionContentRate: 4, sessionFeedback: { text: "Cranes" } };
+  const answer = { surveyInstanceId, answersByAttributeKey };
+  expect(await call("staff", "surveys/surveysInstances#answer", answer)).toBe(answers()[0]?._id);
+
+  for (const role of ["member", "administrator", "otherMember", undefined] as const) {
+    const client = await event.connect(role);
+    const place = { communityId, ...at(talk) };
+    await client.subscribe("surveys/surveysInstances#byEntity", place);
+    await client.subscribe("surveys/surveysInstances#byId", { communityId, id: surveyInstanceId });
+    const kept = [C.SURVEYS_INSTANCES, C.SURVEYS_ANSWERS].map((collectionName) =>
+      client.call("offline/documents#fetch", { collectionName, communityId }),
+    );
+    const received = stringify([client.documents(C.SURVEYS_INSTANCES), await Promise.all(kept)]);
+    expect(received).toContain(surveyInstanceId);
+    expect(received.includes("Cranes"), role).toBe(role === "member" || role === "administrator");
+    expect(received, role).not.toContain(people.staff.personId);
+  }
+
+  const _id = rating?.surveyId;
+  for (const forged of [{ survey: { _id, name: "Mine" } }, { survey: { name: "Mine", type: "evaluation" } }])
+    expect(await save("member", poll(talk, forged))).toBe("not-allowed");
+  for (const method of ["surveys/surveys#delete", "surveys/surveys#toggleIsClosed"])
+    expect(await call("member", method, { surveyInstanceId })).toBe("not-allowed");
 });

@@ -16,7 +16,7 @@ import { keptByNobody, keptForViewer, unpublishedRecordings } from "./kept-files
 import { valuesNamedIn } from "./named-values";
 import { mayReadTarget, readableByRoles } from "./permitted";
 import { ownCopies, receivedCampaigns, receivedRuns } from "./received-campaigns";
-import { askedByNow, ofSurveysAskedByNow, ofSurveysPreparedBy, preparedBy } from "./surveys";
+import { answersToPolls, askedByNow, ofSurveysAskedByNow, ofSurveysPreparedBy, preparedBy } from "./surveys";
 import { openPlaces, ownTypedPlaces } from "./typed-places";
 import { textsOf, type Viewer } from "./viewer";
 
@@ -332,7 +332,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
     inOutline: { of: () => ({ onlySpeakersCanViewResults: true }) },
     own: preparedBy,
   },
-  [SURVEYS_ANSWERS]: { own: ofViewer("personId") },
+  [SURVEYS_ANSWERS]: { own: ofViewer("personId"), administered: answersToPolls },
 
   [JOBS_RESULTS]: { own: ofOwnJobs, evenFromAdministrators: true },
   /** Ids alone, which say nothing to whom has no such document. */

@@ -2,18 +2,27 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import { now } from "korvessa-platform/reactivity/now";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
 import type { Condition } from "./rules";
 import { SharedAnswer } from "./shared-answer";
 import { textsIn, textsOf, type Viewer } from "./viewer";
 
-const { MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, SURVEYS_INSTANCES } = COLLECTIONS_NAMES;
+const { MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, SURVEYS, SURVEYS_INSTANCES } = COLLECTIONS_NAMES;
 
-/** What waits for its meeting to begin: surveys in some places, and those that are asked nowhere else. */
+/**
+ * What waits for its meeting to begin: surveys in some places, and those that are asked nowhere else. How sessions are
+ * rated is no secret: phones have it before, since a hall may have no connection.
+ */
 const waiting = new SharedAnswer((communityId: string) => {
   const instances = getCollection(SURVEYS_INSTANCES);
   const hidden = instances
     .find(
-      { communityId, hideFromAttendeesUntilSessionStart: true, entityCollectionName: MEETINGS },
+      {
+        communityId,
+        hideFromAttendeesUntilSessionStart: true,
+        entityCollectionName: MEETINGS,
+        type: { $ne: SURVEY_TYPES.EVALUATION },
+      },
       { fields: { entityId: 1, surveyId: 1 } },
     )
     .documents();
@@ -26,6 +35,12 @@ const waiting = new SharedAnswer((communityId: string) => {
   const askedElsewhere = new Set(textsOf(SURVEYS_INSTANCES, elsewhere, "surveyId"));
   return { instancesIds, surveysIds: surveysIds.filter((id) => !askedElsewhere.has(id)) };
 });
+
+/** How somebody has rated a session no administrator's browser gets either. */
+export const answersToPolls: Condition = ({ communityId }) =>
+  communityId
+    ? notAmong("surveyId", textsOf(SURVEYS, { communityId, type: SURVEY_TYPES.EVALUATION }, "_id"))
+    : undefined;
 
 const notAmong = (field: string, ids: readonly string[]): Selector =>
   ids.length > 0 ? { [field]: { $nin: ids } } : {};

@@ -4,19 +4,23 @@ import { MethodError } from "korvessa-platform/errors";
 import { isAdministrator, isStaffOf } from "korvessa-api/utils/access/standing";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
+import { SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
 
 const { MEETINGS, ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
 
 type SurveyInstance = Readonly<{
+  type?: string | undefined;
   entityCollectionName?: string | undefined;
   entityId?: string | undefined;
   communityId?: string | undefined;
 }>;
 
 function canEdit(
-  { entityCollectionName, entityId, communityId }: SurveyInstance,
+  { type, entityCollectionName, entityId, communityId }: SurveyInstance,
   personId: string | undefined,
 ): boolean {
+  // The same questions are asked at all sessions.
+  if (type === SURVEY_TYPES.EVALUATION) return !isServer || isAdministrator(personId, communityId);
   const entity = entityId && { _id: entityId, ...(communityId && { communityId }) };
   if (entityCollectionName === MEETINGS) {
     const meeting = entity ? getCollection(MEETINGS).findOne(entity) : undefined;

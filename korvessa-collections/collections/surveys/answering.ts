@@ -44,6 +44,8 @@ export function answer(vote: Vote): string {
     if (!instance || !survey || instance.isHiddenFrom(personId))
       throw new MethodError(NOT_FOUND_ERROR, "This poll could not be found.");
     if (instance.isClosed) throw new MethodError(NOT_ALLOWED_ERROR, "This poll is closed.");
+    if (instance.isEvaluation() && instance.canSeeResults(personId))
+      throw new MethodError(NOT_ALLOWED_ERROR, "Who reads the ratings of a session gives none.");
 
     const answers = getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS);
     const own = { surveyInstanceId: _id, surveyId: survey._id, personId, communityId };

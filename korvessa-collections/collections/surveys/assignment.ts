@@ -77,9 +77,12 @@ export function unassignSurvey(
 export const deleteSurvey = (instance: Instance): void =>
   unassignSurvey(instance, { shouldDeleteIfNoInstances: true });
 
-/** What is asked at a meeting or a booth goes with it. */
+/** What is asked at a meeting or a booth goes with it. The event's next sessions are rated too, also after the last one. */
 export function deleteSurveysOf(place: Readonly<{ communityId: string; entityId: string }>): void {
   const { communityId } = place;
-  for (const { _id: surveyInstanceId } of getCollection(SURVEYS_INSTANCES).find(place).fetch())
-    deleteSurvey({ communityId, surveyInstanceId });
+  for (const instance of getCollection(SURVEYS_INSTANCES).find(place).fetch())
+    unassignSurvey(
+      { communityId, surveyInstanceId: instance._id },
+      { shouldDeleteIfNoInstances: !instance.isEvaluation() },
+    );
 }

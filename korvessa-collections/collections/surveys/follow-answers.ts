@@ -31,16 +31,24 @@ export const followNewAnswer = ({ _id, surveyInstanceId }: SurveyAnswer): void =
 /** Has all answers in the results that have come so far: before any of them changes or goes. */
 export const countNewAnswers = (surveyInstanceId: string): void => uncounted.settle(surveyInstanceId);
 
+/** In the results of an evaluation a text belongs to its answer: who has written it, its readers must not learn. */
+const authorOf = ({ _id, personId }: SurveyAnswer, instance: SurveyInstance): string =>
+  instance.isEvaluation() ? _id : personId;
+
 /** Answers as far as they count: since somebody has chosen it, a choice may have been taken out. */
-function withPresentChoices(questions: readonly Attribute[], answers: readonly SurveyAnswer[]): Answer[] {
+function withPresentChoices(
+  instance: SurveyInstance,
+  questions: readonly Attribute[],
+  answers: readonly SurveyAnswer[],
+): Answer[] {
   const choicesOf = new Map(
     questions
       .filter((question) => question.isLabel())
       .map((question) => [question.name, new Set<unknown>(question.getLabelSetLabelsIds())]),
   );
-  return answers.map(({ personId, answersByAttributeKey }) => ({
-    personId,
-    answersByAttributeKey: mapValues(answersByAttributeKey, (value, name) => {
+  return answers.map((answer) => ({
+    personId: authorOf(answer, instance),
+    answersByAttributeKey: mapValues(answer.answersByAttributeKey, (value, name) => {
       const choices = choicesOf.get(name);
       return choices ? asList(value).filter((id) => choices.has(id)) : value;
     }),
@@ -58,7 +66,13 @@ function countAnswers(surveyInstanceId: string, ids: readonly string[]): void {
   // Another server may have taken the survey off this place since.
   if (!instance) return;
   const questions = instance.getSurvey()?.getAttributes() ?? [];
-  const add = (summary: Summary, answer: Answer) => addAnswerToSummary(summary, questions, answer);
+  const add = (summary: Summary, answer: SurveyAnswer) => {
+    const { answersByAttributeKey } = answer;
+    return addAnswerToSummary(summary, questions, {
+      personId: authorOf(answer, instance),
+      answersByAttributeKey,
+    });
+  };
   const results = withHiddenApart(answers.reduce(add, wholeSummary(instance)));
   store(first, { ...results, lastResponseAt: new Date() }, answers.length);
 }
@@ -118,7 +132,7 @@ function changedSummary(instance: SurveyInstance, { before, after }: Change): Su
   // A text that somebody has written twice stands in the results once: taking out one of the two takes a new count.
   if (hasOtherAnswers(before)) return countSummary(instance);
   const questions = instance.getSurvey()?.getAttributes() ?? [];
-  const [former, present] = withPresentChoices(questions, after ? [before, after] : [before]);
+  const [former, present] = withPresentChoices(instance, questions, after ? [before, after] : [before]);
   const whole = wholeSummary(instance);
   const others = former ? removeAnswerFromSummary(whole, questions, former) : whole;
   return present ? addAnswerToSummary(others, questions, present) : others;
@@ -135,5 +149,5 @@ export function countSummary(instance: SurveyInstance): Summary {
   const answers = getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS);
   const given = answers.find({ surveyInstanceId, communityId, removedAt: null }).fetch();
   const questions = instance.getSurvey()?.getAttributes() ?? [];
-  return resetAnswersSummary(questions, withPresentChoices(questions, given));
+  return resetAnswersSummary(questions, withPresentChoices(instance, questions, given));
 }

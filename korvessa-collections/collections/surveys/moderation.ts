@@ -46,7 +46,9 @@ function change(
 ): void {
   atomic(() => {
     const instances = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES);
-    if (!instances.findOne({ _id: surveyInstanceId, communityId })?.[right](callerPersonId))
+    const instance = instances.findOne({ _id: surveyInstanceId, communityId });
+    // Whoever may try out names here would learn who has written something.
+    if (!instance?.[right](callerPersonId) || instance.isEvaluation())
       throw new MethodError(NOT_ALLOWED_ERROR, "The operation is not authorized.");
     const answers = getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS);
     const given = answers.find({ surveyInstanceId, communityId, personId }).fetch();

@@ -17,6 +17,7 @@ const { POLL } = SURVEY_TYPES;
 
 const FIELDS = {
   _id: 1,
+  type: 1,
   communityId: 1,
   surveyId: 1,
   summary: 1,
@@ -48,10 +49,11 @@ export const PollInstancesList = withStyleNameDefault(function PollInstancesList
   const { communityId, entityId, entityCollectionName, styleName } = props;
   const [editedIds, setEditedIds] = useState<readonly string[]>([]);
   const close = (closedId: string): void => setEditedIds((ids) => ids.filter((id) => id !== closedId));
-  const { surveyInstances, isLoading } = useSurveysInstances(
+  const { surveyInstances: found, isLoading } = useSurveysInstances(
     { communityId, surveyType: POLL, entityId, entityCollectionName },
     { fields: FIELDS },
   );
+  const surveyInstances = found.filter((instance) => !instance.isEvaluation());
   const goneId = isLoading
     ? undefined
     : editedIds.find((id) => !surveyInstances.some(({ _id }) => _id === id));

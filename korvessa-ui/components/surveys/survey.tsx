@@ -1,10 +1,12 @@
 import Survey from "korvessa-collections/models/survey";
 import SurveyInstance from "korvessa-collections/models/survey-instance";
+import { now } from "korvessa-platform/reactivity/now";
 import { Delayed } from "korvessa-ui/components/shared/delayed";
 import { SurveyInstanceComponent, SurveysInstances } from "korvessa-ui/components/surveys/survey-instance";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withIsPreview } from "korvessa-ui/composers/with-is-preview";
 import { useSurveysInstances } from "korvessa-ui/hooks/use-surveys-instances";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { SAMPLE_SURVEY_INSTANCE } from "korvessa-utilities/constants/preview-samples";
 import { sortBy, uniqBy, without } from "korvessa-vendor/lodash";
 import { useCallback, useState } from "korvessa-vendor/react";
@@ -23,7 +25,16 @@ type Props = Readonly<{
   emptyStateComponent?: ComponentType | undefined;
 }>;
 
-const FIELDS = { _id: 1, position: 1, isClosed: 1 } as const;
+const FIELDS = {
+  _id: 1,
+  communityId: 1,
+  type: 1,
+  entityId: 1,
+  entityCollectionName: 1,
+  hideFromAttendeesUntilSessionStart: 1,
+  position: 1,
+  isClosed: 1,
+} as const;
 
 /** The polls whose answer is being written. Their text must not go with them when they are closed or deleted. */
 function useAnswered() {
@@ -49,6 +60,11 @@ export const Surveys = withIsPreview(function Surveys({
     { communityId, entityId, entityCollectionName, shouldFetchAttributeData: false, isClosed: false },
     { fields: FIELDS },
   );
+  const open = useTracker(() => {
+    // A session's evaluation is here before its session begins, and shows itself then.
+    now();
+    return surveyInstances.filter((instance) => !instance.isClosed && !instance.isHiddenFrom(place.personId));
+  }, [surveyInstances, place.personId]);
   const [answered, onAnswering] = useAnswered();
   if (isPreview && !resourceId)
     return (
@@ -64,8 +80,8 @@ export const Surveys = withIsPreview(function Surveys({
         <Delayed />
       </div>
     );
-  const open = surveyInstances.filter(({ isClosed }) => !isClosed);
-  const shown = sortBy(uniqBy([...open, ...answered], "_id"), "position");
+  const isRated = (instance: SurveyInstance): boolean => instance.isEvaluation();
+  const shown = sortBy(uniqBy([...open, ...answered], "_id"), [isRated, "position"]);
   if (shown.length === 0) return Empty ? <Empty /> : null;
   return (
     <SurveysInstances

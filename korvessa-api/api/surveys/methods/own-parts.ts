@@ -4,6 +4,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
+import { SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
 
 const { LABEL_SETS, LABELS, PROFILES_ATTRIBUTES, SURVEYS_INSTANCES } = COLLECTIONS_NAMES;
 
@@ -26,7 +27,7 @@ const idsIn = (parts: readonly unknown[], field = "_id"): string[] =>
  */
 export function requireOwnParts({ surveyId, place, attributes, labelsByAttribute }: EditedParts): void {
   const { communityId } = place;
-  const isAskedHere = { ...place, surveyId, removedAt: null };
+  const isAskedHere = { ...place, surveyId, type: { $ne: SURVEY_TYPES.EVALUATION }, removedAt: null };
   const isOwnSurvey = !surveyId || getCollection(SURVEYS_INSTANCES).findOne(isAskedHere) !== undefined;
   const named = { _id: { $in: idsIn(attributes) } };
   const questions = getCollection(PROFILES_ATTRIBUTES)

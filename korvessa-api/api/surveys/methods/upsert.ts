@@ -13,6 +13,7 @@ import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
 import { pick } from "korvessa-vendor/lodash";
 
 /** What is decided for each place. The rest of an instance follows from the survey and its answers. */
@@ -72,7 +73,9 @@ export const upsertSurveyMethod = new ValidatedMethod<DocumentOf<typeof argument
     const { isSimulation, personId } = this;
     if (isSimulation) return;
     const place = { ...placeSchema.parse(pick(surveyInstance, PLACE)), communityId };
-    authorizeSurveyEdit({ surveyInstance: place, personId });
+    const types = [survey, surveyInstance].map((part) => textOf(part, "type"));
+    const type = types.find((each) => each === SURVEY_TYPES.EVALUATION);
+    authorizeSurveyEdit({ surveyInstance: { ...place, type }, personId });
     if (!isAdministrator(personId, communityId))
       requireOwnParts({ surveyId: textOf(survey, "_id"), place, attributes, labelsByAttribute });
     upsertSurvey({ communityId, survey, attributes, labelsByAttribute, surveyInstance });

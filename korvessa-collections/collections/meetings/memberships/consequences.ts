@@ -29,6 +29,7 @@ import {
   removePanelist,
   setRegistrantsAndPanelists,
 } from "korvessa-collections/collections/meetings/memberships/zemlo";
+import { evaluateWithSpeaker } from "korvessa-collections/collections/surveys/evaluation";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -49,6 +50,7 @@ export function followJoining(membership: Membership): void {
   createNotificationCampaign(membership, meeting);
   tellReturned(membership, meeting);
   countStaffAfterwards(meeting);
+  evaluateWithSpeaker(membership);
   updateLocation(meeting);
   if (meeting.isPrivate) membership.getProfile()?.updateCounts();
 }
@@ -69,6 +71,7 @@ export function followChange(membership: Membership, previous: Membership): void
   meeting.updateCountsByMembership({ newMembership: membership, oldMembership: previous });
   if (hasOtherRoles) {
     followAnswer({ membership, previous, meeting });
+    evaluateWithSpeaker(membership);
     // By a list, or by organisers: whoever accepts after all knows.
     const hadRefused = previous.includesDeclinedRole() || previous.includesCanceledRole();
     if (hadRefused && membership.getPerson({ fields: { userId: 1 } })?.userId !== currentCaller()?.userId) {

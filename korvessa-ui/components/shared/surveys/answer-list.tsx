@@ -86,15 +86,17 @@ function Entry({
             onClick={() => void changeVisibility({ ...written, isHidden: !isHidden }).catch(warn)}
           />
         )}
-        <ResultControlButton
-          active={liked}
-          iconStyleClass="fa-thumbs-up"
-          aria-label={`Vote for it: ${upVotesCount}`}
-          aria-pressed={liked}
-          disabled={isLoading || !currentPersonId}
-          content={upVotesCount > 0 && `${upVotesCount} `}
-          onClick={() => void toggleUpVote(written).catch(warn)}
-        />
+        {!surveyInstance.isEvaluation() && (
+          <ResultControlButton
+            active={liked}
+            iconStyleClass="fa-thumbs-up"
+            aria-label={`Vote for it: ${upVotesCount}`}
+            aria-pressed={liked}
+            disabled={isLoading || !currentPersonId}
+            content={upVotesCount > 0 && `${upVotesCount} `}
+            onClick={() => void toggleUpVote(written).catch(warn)}
+          />
+        )}
       </span>
     </li>
   );

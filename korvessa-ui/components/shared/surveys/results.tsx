@@ -50,7 +50,8 @@ export function SurveyResults({
   const { surveyInstance } = rest;
   const { name = "", resultType, type, ratingCount } = question;
   const summaryForQuestion = summaryFor(surveyInstance, question);
-  const Results = type === ATTRIBUTE_TYPE_RATING ? RatingResult : RENDERERS[resultType ?? ""];
+  const Results =
+    type === ATTRIBUTE_TYPE_RATING ? RatingResult : RENDERERS[resultType ?? SURVEY_RESULT_TYPES.LIST];
   if (!summaryForQuestion || !Results)
     return (
       <p className="flexcard_result-none">No {surveyInstance.getSurvey()?.type ?? "poll"} results yet.</p>

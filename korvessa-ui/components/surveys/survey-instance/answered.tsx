@@ -40,6 +40,8 @@ export function Answered(props: Props) {
   const canSeeResults = surveyInstance.canSeeResults(personId);
   const { submissionText, changeAnswerText, answerAgainText } = survey.getSubmissionTexts();
   const questions = survey.getAttributes();
+  const isEvaluation = surveyInstance.isEvaluation();
+  const isUnrated = isEvaluation && !surveyInstance.answersCount;
   return (
     <>
       <SurveyHeading survey={survey} isAlone={collapsed || !canSeeResults} />
@@ -87,7 +89,8 @@ export function Answered(props: Props) {
             </p>
           )}
           <h4 {...styleName("resultsHeading")}>{typeNameOf(survey)} Results:</h4>
-          {questions.map((question) => (
+          {isUnrated && <p className="flexcard_result-none">Nobody has rated this session yet.</p>}
+          {(isUnrated ? [] : questions).map((question) => (
             <SurveyInstanceQuestionResults
               key={question._id}
               {...{ surveyInstance, question }}
@@ -102,10 +105,14 @@ export function Answered(props: Props) {
           <SignInLink>
             <FormattedMessage id="sign.in" defaultMessage="Sign in" />
           </SignInLink>{" "}
-          <FormattedMessage
-            id="to.vote.and.see.the.poll.results"
-            defaultMessage="to vote and see the poll results"
-          />
+          {isEvaluation ? (
+            <FormattedMessage id="to.rate.this.session" defaultMessage="to rate this session" />
+          ) : (
+            <FormattedMessage
+              id="to.vote.and.see.the.poll.results"
+              defaultMessage="to vote and see the poll results"
+            />
+          )}
         </p>
       )}
     </>

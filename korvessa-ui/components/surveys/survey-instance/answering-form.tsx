@@ -1,4 +1,5 @@
 import type Survey from "korvessa-collections/models/survey";
+import { isFields } from "korvessa-platform/ejson";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { SurveyHeading, typeNameOf } from "korvessa-ui/components/surveys/survey-instance/heading";
 import { ANSWERING_METHOD } from "korvessa-ui/components/surveys/survey-instance/sent-vote";
@@ -10,8 +11,10 @@ import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useFocusInPlace } from "korvessa-ui/hooks/use-focus-return";
 import { useMethod } from "korvessa-ui/hooks/use-method";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { scrollToStart } from "korvessa-utilities/common/scroll-to-error";
 import { ATTRIBUTE_TYPE_RATING } from "korvessa-utilities/constants/attribute-types";
+import { noop } from "korvessa-vendor/lodash";
 import { useEffect } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 import type { MouseEvent } from "korvessa-vendor/react";
@@ -33,6 +36,15 @@ type Props = Readonly<{
   /** Hears what is sent, and what becomes of it: the form itself has gone by then. */
   onSend: (values: AnswerValues, sending: Promise<unknown>) => void;
 }>;
+
+const isGiven = (answer: unknown): boolean =>
+  Boolean(isFields(answer) ? textOf(answer, "text")?.trim() : answer);
+
+/** Who rates a session need not say something to everything. */
+const isSomethingGiven = (_value: unknown, all: object): string | undefined =>
+  Object.values(Object(memberOf(all, "answersByAttributeKey"))).some(isGiven)
+    ? undefined
+    : "Give a rating, or write something";
 
 /** Takes an answer. Nobody waits for the server: the results are there at once. */
 function AnsweringForm({
@@ -91,7 +103,15 @@ function AnsweringForm({
     >
       <KeepDraft name={form} />
       <SurveyHeading survey={survey} />
-      {questions.map((question) => {
+      {surveyInstance.isEvaluation() && (
+        <p className="survey_readers">
+          <FormattedMessage
+            id="who.reads.session.ratings"
+            defaultMessage="Only the speakers and moderators of this session and the organizers read your answers, without your name. You can leave questions out."
+          />
+        </p>
+      )}
+      {questions.map((question, index) => {
         const { _id, name = "", type = "", label, labelSetId, allowMultiple } = question;
         const AnswerField = SURVEY_FIELDS_BY_TYPE[type];
         return (
@@ -101,6 +121,7 @@ function AnsweringForm({
               <AnswerField
                 name={`answersByAttributeKey.${name}`}
                 {...{ communityId, surveyInstance, question, labelSetId, allowMultiple, styleName }}
+                {...(surveyInstance.isEvaluation() && { validate: index === 0 ? isSomethingGiven : noop })}
               />
             )}
           </div>

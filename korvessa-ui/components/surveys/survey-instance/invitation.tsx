@@ -2,6 +2,7 @@ import type Survey from "korvessa-collections/models/survey";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { SurveyHeading } from "korvessa-ui/components/surveys/survey-instance/heading";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 
 type Props = Readonly<{ survey: Survey; goToVoting: () => void; styleName: StyleName }>;
@@ -14,7 +15,14 @@ export const Invitation = ({ survey, goToVoting, styleName }: Props) => (
       isAppButton
       type="button"
       {...styleName("buttonCTA", "m-small")}
-      label={survey.callToActionLabel || <FormattedMessage id="vote.now" defaultMessage="Vote now" />}
+      label={
+        survey.callToActionLabel ||
+        (survey.type === SURVEY_TYPES.EVALUATION ? (
+          <FormattedMessage id="rate.this.session" defaultMessage="Rate this session" />
+        ) : (
+          <FormattedMessage id="vote.now" defaultMessage="Vote now" />
+        ))
+      }
       onClick={goToVoting}
       data-cy="button-vote"
     />

@@ -10,6 +10,7 @@ import { labelsByLabelSetId } from "korvessa-ui/containers/helpers/labels/by-lab
 import {
   ATTRIBUTE_TYPE_LABELS,
   ATTRIBUTE_TYPE_RATING,
+  ATTRIBUTE_TYPE_RICH_TEXT,
   ATTRIBUTE_TYPE_STRING,
 } from "korvessa-utilities/constants/attribute-types";
 import { requiredFieldValidation } from "korvessa-utilities/ui/forms/form";
@@ -25,9 +26,11 @@ export type SurveyFieldProps = Readonly<{
   labelSetId?: string | undefined;
   allowMultiple?: boolean | undefined;
   styleName: StyleName;
+  /** Without it each question has to be answered. */
+  validate?: ((value: unknown, all: object) => unknown) | undefined;
 }>;
 
-function TextField({ name, question }: SurveyFieldProps) {
+function TextField({ name, question, validate = requiredFieldValidation }: SurveyFieldProps) {
   const { formatMessage } = useIntl();
   const placeholder = formatMessage({
     id: "enter.your.response.here",
@@ -39,7 +42,7 @@ function TextField({ name, question }: SurveyFieldProps) {
       component={LabeledTextArea}
       className="inline"
       field={{ rows: 5, placeholder, "aria-label": question.label }}
-      validate={requiredFieldValidation}
+      validate={validate}
     />
   );
 }
@@ -49,22 +52,25 @@ const isChosen = (value: unknown): string | undefined =>
 
 type ChoiceProps = SurveyFieldProps & Readonly<{ labels?: readonly RecordIn<"labels">[] }>;
 
-const ChoiceField = labelsByLabelSetId()()(({ name, labels = [], allowMultiple, styleName }: ChoiceProps) => (
-  <Field
-    name={name}
-    component={MultiChoice}
-    field={{
-      options: labels.map(({ _id: key, name: value, color }) => ({ key, value, color })),
-      allowMultiple,
-      styleName,
-    }}
-    validate={isChosen}
-  />
-));
+const ChoiceField = labelsByLabelSetId()()(
+  ({ name, labels = [], allowMultiple, styleName, validate = isChosen }: ChoiceProps) => (
+    <Field
+      name={name}
+      component={MultiChoice}
+      field={{
+        options: labels.map(({ _id: key, name: value, color }) => ({ key, value, color })),
+        allowMultiple,
+        styleName,
+      }}
+      validate={validate}
+    />
+  ),
+);
 
 /** How each kind of question is answered. */
 export const SURVEY_FIELDS_BY_TYPE: Readonly<Record<string, ComponentType<SurveyFieldProps>>> = {
   [ATTRIBUTE_TYPE_STRING]: TextField,
-  [ATTRIBUTE_TYPE_RATING]: ({ name }) => <Rating name={name} />,
+  [ATTRIBUTE_TYPE_RICH_TEXT]: TextField,
+  [ATTRIBUTE_TYPE_RATING]: ({ name, validate }) => <Rating name={name} validate={validate} />,
   [ATTRIBUTE_TYPE_LABELS]: (props) => <ChoiceField {...props} sortBy={IN_ORDER} />,
 };

@@ -143,3 +143,21 @@ test("a first answer is shown as given while it is on its way, also after the pa
   settle(() => void tellAnswer("call", new Error("This poll is closed.")));
   expect(button("Ask")).toBeDefined();
 });
+
+test("whoever rates a session reads who will see it, and need not answer everything", async () => {
+  put("profiles-attributes", "stars", { name: "stars", type: "Rating", label: "How good was it?" });
+  put("profiles-attributes", "feedback", { name: "feedback", type: "RichText", label: "Anything else?" });
+  put("surveys", "evaluation", { type: "evaluation", attributesIds: ["stars", "feedback"] });
+  show({ surveyId: "evaluation", type: "evaluation", onlySpeakersCanViewResults: true }, personId);
+  settle(() => button("Rate this session")?.click());
+  expect(page.textContent).toContain("without your name");
+  settle(() => button("Submit")?.click());
+  expect(page.textContent).toContain("Give a rating, or write something");
+  settle(() => {
+    const area = textArea();
+    Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(area, "Short");
+    area?.dispatchEvent(new Event("input", { bubbles: true }));
+  });
+  settle(() => button("Submit")?.click());
+  expect(page.textContent).not.toContain("Give a rating");
+});

@@ -65,6 +65,7 @@ const useOwnAnswer = (
     return {
       survey: sample ?? surveyInstance.getSurvey(),
       isMember,
+      readsRatings: surveyInstance.isEvaluation() && surveyInstance.canSeeResults(personId),
       isAllowedToVote:
         isMember &&
         !surveyInstance.isClosed &&
@@ -105,7 +106,11 @@ export function SurveyInstanceComponent({
 }: SurveyInstanceProps) {
   const dispatch = useDispatch<AppDispatch>();
   const personId = givenPersonId ?? undefined;
-  const { survey, answer, isMember, isAllowedToVote } = useOwnAnswer(surveyInstance, sample, personId);
+  const { survey, answer, isMember, readsRatings, isAllowedToVote } = useOwnAnswer(
+    surveyInstance,
+    sample,
+    personId,
+  );
   const [chosenView, setView] = useState<View>(
     !isMember || surveyInstance.isClosed ? "results" : "invitation",
   );
@@ -113,7 +118,8 @@ export function SurveyInstanceComponent({
   const isSending = sent !== undefined && isOnItsWay(sent, answer);
   const surveyAnswerId = answer?._id ?? (isSending ? "sent" : undefined);
   // Nobody is invited again whose answer arrives after the poll. Where others have asked something, that comes first.
-  const hasResults = surveyAnswerId !== undefined || listsAnswers(surveyInstance, survey, personId);
+  const hasResults =
+    surveyAnswerId !== undefined || readsRatings || listsAnswers(surveyInstance, survey, personId);
   const view = chosenView === "invitation" && hasResults ? "results" : chosenView;
   useEffect(() => {
     if (!isSending) setSent(undefined);

@@ -48,8 +48,8 @@ const QUESTIONS = [
   },
 ];
 
-/** Lets members rate sessions. */
-export const surveys: Creator = ({ communityId }) => {
+/** Makes the survey in which members rate sessions. Answers its id. */
+export function createSessionEvaluation(communityId: string): string {
   logObjectCreation("Creating default surveys");
   const collection = getCollection(COLLECTIONS_NAMES.SURVEYS);
   const surveyId = collection.insert({
@@ -63,4 +63,7 @@ export const surveys: Creator = ({ communityId }) => {
     ),
   );
   collection.update(surveyId, { $set: { attributesIds } }, { communityId });
-};
+  return surveyId;
+}
+
+export const surveys: Creator = ({ communityId }) => void createSessionEvaluation(communityId);
