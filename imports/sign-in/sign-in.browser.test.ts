@@ -8,6 +8,12 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
+async function signOut(page: Page): Promise<void> {
+  await page.locator(ACCOUNT_MENU).click();
+  await page.getByRole("link", { name: "Sign Out" }).click();
+  await page.getByRole("button", { name: "Yes, log me out" }).click();
+}
+
 const [{ address: site, browser }, provider] = await Promise.all([visitExampleEvent(), TestProvider.start()]);
 afterAll(() => provider.stop());
 
@@ -42,6 +48,36 @@ test("a link that signs nobody in leaves a member signed in; another person's li
   expect(await session()).toBe(before);
   await follow(byLink(), "Go on");
   await page.locator(ACCOUNT_MENU).getByText("Tomás").waitFor();
+});
+
+test("whoever has come by a link stays signed in where the browser deletes what pages have stored, until they sign out", async () => {
+  const context = await browser.newContext();
+  const [page, other] = [await context.newPage(), await context.newPage()];
+  const userId = getCollection("users").findOne({ "emails.address": "mei@example.com" })?._id ?? "";
+  await page.goto(`${site}/people?authToken=${createLoginToken(userId).token}`);
+  await page.locator(ACCOUNT_MENU).waitFor();
+  const cookies = async () => (await context.cookies()).filter(({ name }) => name.includes("session"));
+  await expect.poll(cookies).toMatchObject([{ sameSite: "Strict" }]);
+  const kept = await cookies();
+  const openCode = async (tab: Page) => {
+    await tab.evaluate(() => localStorage.clear());
+    await tab.goto(`${site}/my-qr-code`);
+  };
+  await openCode(page);
+  await page.locator(ACCOUNT_MENU).getByText("Mei").waitFor();
+  await other.goto(`${site}/people`);
+  await other.locator(ACCOUNT_MENU).waitFor();
+
+  await signOut(page);
+  await other.locator(ACCOUNT_MENU).waitFor({ state: "detached" });
+  expect(await cookies()).toEqual([]);
+  await openCode(other);
+  await other.getByLabel("E-mail").waitFor();
+  // A session that has ended does not come back, whoever has its cookie still.
+  await context.addCookies(kept);
+  await openCode(other);
+  await other.getByLabel("E-mail").waitFor();
+  await expect.poll(cookies).toEqual([]);
 });
 
 test("who has come by the link of a notice proves that its mailbox is theirs before they choose a first password", async () => {
@@ -121,9 +157,7 @@ test("a member signs in at the event's provider, and hears why it fails", async 
   expect(provider.asked.get("scope")).toBe("openid email profile");
 
   provider.falsified = { nonce: "another" };
-  await page.locator(ACCOUNT_MENU).click();
-  await page.getByRole("link", { name: "Sign Out" }).click();
-  await page.getByRole("button", { name: "Yes, log me out" }).click();
+  await signOut(page);
   await page.getByRole("button", { name: "Enter the harbour" }).click();
   await page.getByText("could not say who you are").waitFor();
 });

@@ -23,7 +23,8 @@ type StoredSession = Readonly<{ id: string; token: string }>;
 
 /** Where in the storage the session stands. */
 export const SESSION_KEY = "korvessa.session";
-const BROWSER_KEY = "korvessa.browser";
+/** Where the browser's name stands. */
+export const BROWSER_KEY = "korvessa.browser";
 
 /** Who is signed in on a client's connection, across reconnecting, reloading and tabs. */
 export class LoginSession {
@@ -208,6 +209,8 @@ export class LoginSession {
     if (nonreactive(() => this.connection.userId()) === null) return;
     this.#token = undefined;
     this.#hasResumed = false;
+    // A storage without the name counts as one that the browser has emptied, and not as signed out.
+    this.browser();
     this.storage.removeItem(SESSION_KEY);
     this.connection.setUserId(null);
     for (const hook of this.#logoutHooks) reportErrorsOf(hook, reason);

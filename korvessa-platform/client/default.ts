@@ -1,11 +1,12 @@
 import { LoginSession, SESSION_KEY } from "korvessa-platform/accounts/login-session";
 import type { SessionStorage } from "korvessa-platform/accounts/login-session";
 import { takeReturnedCredential } from "korvessa-platform/accounts/outside-login";
+import { keptInCookie } from "korvessa-platform/accounts/session-cookie";
 import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
 import { ServerConnection } from "korvessa-platform/client/connection";
 import type { Replicas } from "korvessa-platform/client/replica";
 import { serverAddress } from "korvessa-platform/client/server-address";
-import { isServer } from "korvessa-platform/environment";
+import { isCordova, isServer } from "korvessa-platform/environment";
 
 type Client = Readonly<{
   connection: ServerConnection;
@@ -40,7 +41,9 @@ function openClient(): Client {
 }
 
 function start(connection: ServerConnection): Client {
-  const session = new LoginSession(connection, findStorage());
+  const storage = findStorage();
+  // A phone app's page comes from the phone, which deletes nothing and gets no cookie from the server.
+  const session = new LoginSession(connection, isCordova ? storage : keptInCookie(storage));
   const reportFailure = (error: unknown) => console.error("Signing in has failed:", error);
   // A lost network ends no connection. It would be noticed by its silence, half a minute later.
   addEventListener("offline", () => {

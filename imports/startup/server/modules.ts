@@ -12,6 +12,7 @@ import "imports/api/methods";
 import "imports/sign-in/server/ask-owner";
 import "imports/sign-in/server/jwt";
 import "imports/sign-in/server/receive";
+import "imports/sign-in/server/session-cookie";
 import "imports/startup/server/event-page";
 import "imports/startup/server/link-preview";
 import "imports/startup/server/mail-colors";
