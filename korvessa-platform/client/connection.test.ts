@@ -67,6 +67,21 @@ test("after a loss subscriptions go on, and those who wait for the connection ar
   await isUp(connection);
 });
 
+test("a connection that has died without a word is replaced soon after somebody looks at the page again", async () => {
+  const connection = connect();
+  await isUp(connection);
+  const statuses: string[] = [];
+  const watching = autorun(() => void statuses.push(connection.status().status));
+  connection.check();
+  expect(await connection.callAsync("who", [])).toBeNull();
+  site.pause();
+  connection.check();
+  await vi.waitFor(() => expect(statuses).toEqual(["connected", "connecting"]), 9000);
+  site.resume();
+  await isUp(connection);
+  watching.stop();
+});
+
 test("what could not be read while the database was away comes when it is back", async () => {
   const onStop = vi.fn();
   const connection = connect();

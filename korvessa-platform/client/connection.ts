@@ -125,6 +125,11 @@ export class ServerConnection {
     this.#link.reconnect();
   }
 
+  /** For somebody who looks at the page again: whether the server is still there is known within seconds. */
+  check(): void {
+    this.#link.check();
+  }
+
   /** Ends the connection until `reconnect` is called. */
   disconnect(): void {
     this.#link.disconnect();

@@ -54,6 +54,10 @@ function start(connection: ServerConnection): Client {
   addEventListener("online", () => {
     if (connection.status().status === "waiting") connection.reconnect();
   });
+  // A phone that was put away has often lost its connection without a word.
+  document.addEventListener("visibilitychange", () => {
+    if (document.visibilityState === "visible") connection.check();
+  });
   addEventListener("storage", ({ key }) => {
     if (key === SESSION_KEY || key === null) session.follow().catch(reportFailure);
   });

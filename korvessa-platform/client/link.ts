@@ -30,6 +30,11 @@ const LONGEST_DELAY = 60 * SECOND;
 const QUIET_FOR = 20 * SECOND;
 const ANSWERS_WITHIN = 10 * SECOND;
 
+/** The same for somebody who has just come back to the page, and waits. */
+const ANSWERS_READER_WITHIN = 3.5 * SECOND;
+/** What had arrived on a phone while it slept is read by then, and does not count as an answer. */
+const IS_AWAKE_AFTER = 0.5 * SECOND;
+
 /**
  * How long to wait before the next attempt. The span grows with each failure, and the moment within it is left
  * to chance: when a server starts again, its clients don't all come back in the same second.
@@ -43,6 +48,7 @@ export class Link {
   #status: ConnectionStatus = { status: "connecting", connected: false, retryCount: 0 };
   #socket: Socket | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  #waking: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     readonly url: string,
@@ -71,6 +77,19 @@ export class Link {
   reconnect(): void {
     const { connected, status, retryCount } = this.#status;
     if (!connected && status !== "connecting") this.#open(status === "waiting" ? retryCount : 0);
+  }
+
+  /** For somebody who looks at the page again: a connection that has died meanwhile is replaced at once. */
+  check(): void {
+    if (this.#status.status === "waiting") this.reconnect();
+    clearTimeout(this.#waking);
+    this.#waking = setTimeout(() => {
+      if (!this.isConnected) return;
+      this.#ask(ANSWERS_READER_WITHIN, () => {
+        this.retry();
+        this.reconnect();
+      });
+    }, IS_AWAKE_AFTER);
   }
 
   /** Ends the connection until `reconnect` is called. */
@@ -119,10 +138,13 @@ export class Link {
 
   #expectMore(): void {
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => {
-      this.send({ msg: "ping" });
-      this.#timer = setTimeout(() => this.retry(), ANSWERS_WITHIN);
-    }, QUIET_FOR);
+    this.#timer = setTimeout(() => this.#ask(ANSWERS_WITHIN, () => this.retry()), QUIET_FOR);
+  }
+
+  #ask(within: number, giveUp: () => void): void {
+    clearTimeout(this.#timer);
+    this.send({ msg: "ping" });
+    this.#timer = setTimeout(giveUp, within);
   }
 
   /** Gives this connection up and opens another one after a while, as if so many attempts had failed. */
