@@ -6,6 +6,7 @@ import { isAwaited, meetOwner, wasLeft } from "korvessa-platform/accounts/owner"
 import { beginSession, leaveSession } from "korvessa-platform/accounts/sessions";
 import { findUser, hasSamePassword, readUserName, requirePassword } from "korvessa-platform/accounts/users";
 import { atomic } from "korvessa-platform/collection/tables";
+import type { Document } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
@@ -48,7 +49,12 @@ export type Login = SignedIn &
     /** What the client has sent. */
     options: Fields;
   }>;
-export type Logout = Readonly<{ userId: string; connection: Connection | null }>;
+export type Logout = Readonly<{
+  userId: string;
+  connection: Connection | null;
+  /** What was stored of the session that has ended. */
+  session: Document | undefined;
+}>;
 
 const handlers = new Map<string, LoginHandler>();
 const loginHooks = new Set<(login: Login) => void>();
@@ -139,10 +145,12 @@ async function logIn(this: MethodInvocation, given: unknown): Promise<LoginAnswe
 
 function logOut(this: MethodInvocation): void {
   const { connection, userId } = this;
-  const hash = connection && leaveSession(connection);
-  if (hash) openLoginTokens().remove({ _id: hash });
+  const _id = connection && leaveSession(connection);
+  const tokens = openLoginTokens();
+  const [session] = _id ? tokens.find({ selector: { _id }, limit: 1 }) : [];
+  if (_id) tokens.remove({ _id });
   this.setUserId(null);
-  if (userId !== null) for (const hook of logoutHooks) hook({ userId, connection });
+  if (userId !== null) for (const hook of logoutHooks) hook({ userId, connection, session });
 }
 
 if (isServer) {

@@ -209,6 +209,15 @@ test("a phone gets the messages of who has signed in on it last", async () => {
   expect([phonesOf("member"), phonesOf("otherMember"), ofEventAlone()]).toEqual([[], [], [playerId]]);
   await register("otherMember");
   expect([phonesOf("otherMember"), ofEventAlone()]).toEqual([[playerId], []]);
+
+  await client.call("communication/setPlayerId", { playerId });
+  event.change(PEOPLE_PROFILES, event.profileOf("member"), { playerIds: ["tablet"] });
+  // Without a connection a phone signs out later, on a new one.
+  client.close();
+  const later = await event.connect();
+  await later.call("login", { resume: token });
+  await later.call("logout");
+  expect([phonesOf("member"), ofEventAlone()]).toEqual([["tablet"], []]);
 });
 
 test("who is in one of an account's events gets a link and push messages on the site that lists them, and stands in no list there", async () => {

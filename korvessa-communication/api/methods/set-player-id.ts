@@ -1,6 +1,9 @@
 import { findProfileIn } from "korvessa-api/api/users/list-profile";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { onLogout } from "korvessa-platform/accounts/login";
+import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
+import { sessionOf } from "korvessa-platform/accounts/sessions";
 import { getCollection } from "korvessa-platform/collection/registry";
 import queueGetDeviceInfoJob from "korvessa-communication/utilities/queue-get-device-info-job";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
@@ -21,7 +24,10 @@ export const setPlayerId = new ValidatedMethod<DocumentOf<typeof playerSchema>, 
   mixins: [scoped],
   run({ playerId }) {
     if (this.isSimulation) return;
-    const { personId, realm } = this;
+    const { personId, realm, connection } = this;
+    // With the session, so that the phone is known also to another server, and where it signs out on a new connection.
+    const _id = sessionOf(connection);
+    if (_id !== undefined) openLoginTokens().update({ _id }, { $set: { playerId } });
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(this.communityId);
     const { communityId } = community?.getPushNotificationSettings() ?? {};
     if (!personId || !communityId) return;
@@ -39,4 +45,17 @@ export const setPlayerId = new ValidatedMethod<DocumentOf<typeof playerSchema>, 
     _console.log(`Queueing job to get playerId details for ${playerId}.`);
     queueGetDeviceInfoJob(communityId, playerId);
   },
+});
+
+/** Nobody goes on reading on a phone's lock screen what is written to somebody who has signed out there. */
+onLogout(({ userId, session }) => {
+  const playerId = session?.["playerId"];
+  const personId = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ userId })?._id;
+  if (typeof playerId !== "string" || !personId) return;
+  const $pull = { playerIds: playerId, eventPlayerIds: playerId };
+  getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
+    { personId },
+    { $pull },
+    { ...QUIETLY, multi: true },
+  );
 });
