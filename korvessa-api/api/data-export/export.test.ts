@@ -32,7 +32,7 @@ const { communityId, organizationId, people } = event;
 event.change(COMMUNITIES, communityId, { domain: "fair.example" });
 
 /** The lines of the file that somebody gets. */
-async function download(role: Role, wanted: object): Promise<readonly string[]> {
+async function download(role: Role, wanted: object, language = "en-GB"): Promise<readonly string[]> {
   const client = await event.connect(role);
   const argument = { communityId, notificationId: "notification23456", ...wanted };
   const { result: jobId, error } = await client.call("dataExport/create", argument);
@@ -44,7 +44,7 @@ async function download(role: Role, wanted: object): Promise<readonly string[]> 
     exportName: expect.any(String),
   });
   const { pathname } = new URL(textOf(outcome?.data, "url") ?? "");
-  const file = await (await fetch(address + pathname)).text();
+  const file = await (await fetch(address + pathname, { headers: { "Accept-Language": language } })).text();
   return file.trimEnd().split("\r\n");
 }
 
@@ -70,6 +70,8 @@ test("a booth's staff exports its leads, all or some; others get none of them", 
   const [titles, only, ...others] = await download("staff", { ...wanted, selected });
   expect([titles, others]).toEqual([expect.stringContaining("Name,Title,Company,E-mail"), []]);
   expect(only).toContain(`"'=Ada() the ""first""",,"Ships, Inc.",ada@example.org,Lead,,2,`);
+  const [, german] = await download("staff", { ...wanted, selected }, "de-DE,de;q=0.9,en;q=0.8");
+  expect(german).toContain(`"'=Ada() the ""first""";;"Ships, Inc.";ada@example.org;Lead;;2;`);
   expect(await download("member", wanted)).toHaveLength(1);
   expect(await download("memberElsewhere", wanted)).toEqual(["permission-denied"]);
   expect(await download("staff", { exportType: "USERS" })).toEqual(["validation-error"]);

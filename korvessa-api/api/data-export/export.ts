@@ -11,7 +11,7 @@ import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { id } from "korvessa-schema/types/optional";
-import { CSV_MARK, toCsvLine } from "korvessa-utilities/common/csv";
+import { CSV_MARK, csvLineFor } from "korvessa-utilities/common/csv";
 import { filtersCommonSchema } from "korvessa-utilities/common/schema/filters";
 import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -66,6 +66,7 @@ async function toFile(
   viewer: Viewer,
   wanted: Export,
   { collectionName, columns: fixed, isOfAll, isAsked = () => true, findMore }: ExportedTable,
+  toLine: ReturnType<typeof csvLineFor>,
 ): Promise<string> {
   const { terms = {} } = wanted;
   // What the list is narrowed to, and what was searched for in it.
@@ -82,10 +83,10 @@ async function toFile(
   // By the event's clocks, as on its pages.
   const asRead = (value: unknown): unknown =>
     value instanceof Date && community ? community.getDateTimeInTimeZone(value).format(DATE_TIME) : value;
-  let file = `${CSV_MARK}${toCsvLine(columns.map(([title]) => title))}`;
+  let file = `${CSV_MARK}${toLine(columns.map(([title]) => title))}`;
   for (const [index, document] of documents.entries()) {
     if (index % AT_ONCE === AT_ONCE - 1) await othersTurn();
-    file += toCsvLine(columns.map(([, valueOf]) => asRead(valueOf(document))));
+    file += toLine(columns.map(([, valueOf]) => asRead(valueOf(document))));
   }
   return file;
 }
@@ -93,12 +94,13 @@ async function toFile(
 /** As the user reads it. */
 const nameOf = (exportType: string): string => EXPORTED_TABLES[exportType]?.name ?? "statistics";
 
-async function write(wanted: Export): Promise<string> {
+async function write(wanted: Export, languages: string | undefined): Promise<string> {
   const { communityId, accountId, userId, exportType, terms = {} } = wanted;
   const viewer = new Viewer({ communityId, accountId }, userId);
   const table = EXPORTED_TABLES[exportType];
-  if (table) return toFile(viewer, wanted, table);
-  return CSV_MARK + (await exportFigures(viewer, terms)).map(toCsvLine).join("");
+  const toLine = csvLineFor(languages);
+  if (table) return toFile(viewer, wanted, table, toLine);
+  return CSV_MARK + (await exportFigures(viewer, terms)).map(toLine).join("");
 }
 
 /** The file is made when it is fetched. Its address is for whoever has asked for it. */
@@ -124,7 +126,7 @@ route("GET", `${PATH}/:job`, async ({ params, headers, incoming }, response) => 
   }
   await respond(headers, response, {
     type: "text/csv; charset=utf-8",
-    body: await files.make(incoming, () => write(wanted)),
+    body: await files.make(incoming, () => write(wanted, headers["accept-language"])),
     headers: { "Content-Disposition": `attachment; filename="${nameOf(wanted.exportType)}.csv"` },
   });
 });

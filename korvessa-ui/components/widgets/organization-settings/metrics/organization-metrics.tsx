@@ -16,7 +16,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { chartDrawer } from "korvessa-ui/containers/shared/dashboard/statistic-charts";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useStatistics } from "korvessa-ui/hooks/use-statistics";
-import { CSV_MARK, toCsvLine } from "korvessa-utilities/common/csv";
+import { CSV_MARK, csvLineFor } from "korvessa-utilities/common/csv";
 import moment from "korvessa-utilities/common/dates";
 import { saveFile } from "korvessa-utilities/common/download";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
@@ -102,7 +102,7 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
       columns.map(({ label }) => label),
       ...rowsOf(answer, details).map((row) => columns.map(({ key }) => cellOf(row, key))),
     ];
-    download(`${name} ${from} ${to}.csv`, lines.map(toCsvLine).join(""));
+    download(`${name} ${from} ${to}.csv`, lines.map(csvLineFor(navigator.language)).join(""));
   };
   return (
     <section className="booth-metrics" aria-busy={loading}>
