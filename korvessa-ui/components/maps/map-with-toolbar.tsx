@@ -20,6 +20,8 @@ type Props = Pick<
     maps?: readonly NamedMap[] | undefined;
     selectedMap?: NamedMap | null | undefined;
     selectedView?: View | undefined;
+    /** What can be found, also on the other maps. */
+    searchedFeatures?: MapProps["features"];
     featuresRelated?: MapFeaturesRelated | undefined;
     setSelectedMapId: (mapId: string) => void;
     selectLocationId: (place: Selection) => void;
@@ -46,7 +48,8 @@ export function MapWithToolbar(props: Props) {
         <div className="map-controls">
           <SearchBar
             mapId={selectedMap?._id}
-            {...{ selectedLocations, locations, features }}
+            {...{ selectedLocations, locations }}
+            features={props.searchedFeatures ?? features}
             featuresRelated={props.featuresRelated}
             showToggle={props.showToggle}
             onLocationSelect={choose}

@@ -30,10 +30,13 @@ function useSelection({ selectedMapId, selectedLocationIds, selectedView }: Sele
     setSelectedMapId: (mapId: string) =>
       change(() => ({ selectedMapId: mapId, selectedLocationIds: [], selectedView: {} })),
     selectLocationId: ({ locationId, mapId }: Readonly<{ locationId?: string; mapId?: string }>) =>
-      change((now) => ({
-        selectedMapId: mapId ?? now.selectedMapId,
-        selectedLocationIds: uniq([...now.selectedLocationIds, ...(locationId ? [locationId] : [])]),
-      })),
+      change((now) => {
+        const selected = locationId ? [locationId] : [];
+        // Another map begins at the place that was looked for on it.
+        if (mapId && mapId !== now.selectedMapId)
+          return { selectedMapId: mapId, selectedLocationIds: selected, selectedView: {} };
+        return { selectedLocationIds: uniq([...now.selectedLocationIds, ...selected]) };
+      }),
     unselectLocationId: (locationId: string) =>
       change((now) => ({ selectedLocationIds: now.selectedLocationIds.filter((id) => id !== locationId) })),
     selectView: ({ center, zoom }: Selection["selectedView"]) =>

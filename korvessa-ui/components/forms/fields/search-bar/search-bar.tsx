@@ -28,22 +28,35 @@ export type SearchBarProps = Readonly<{
   onBlur?: (() => void) | undefined;
 }>;
 
-type Option = Readonly<{ id: string; name: string; icon: string; rest: string; searched: string }>;
+type Option = Readonly<{
+  id: string;
+  mapId: string | undefined;
+  name: string;
+  icon: string;
+  rest: string;
+  searched: string;
+}>;
 
-function toOptions({ locations = [], features = [], featuresRelated = {} }: SearchBarProps): Option[] {
+function toOptions({
+  locations = [],
+  features = [],
+  featuresRelated = {},
+  ...props
+}: SearchBarProps): Option[] {
   const options = locations.flatMap(({ _id, name }) => {
     const feature = features.find(({ locationId }) => locationId === _id);
     if (!feature) return [];
     const { organizations = [], meetings = [] } = featuresRelated[feature._id ?? ""] ?? {};
     const rest = [...organizations, ...meetings].flatMap((related) => related.name || []).join(", ");
-    return { id: _id, name, icon: FEATURE_ICON[feature.type], rest, searched: foldedText(`${name} ${rest}`) };
+    const { type, mapId = props.mapId } = feature;
+    return { id: _id, mapId, name, icon: FEATURE_ICON[type], rest, searched: foldedText(`${name} ${rest}`) };
   });
   return sortBy(options, "searched");
 }
 
-/** Finds a place of a map by its own name, or by who and what is there. */
+/** Finds a place of the maps by its own name, or by who and what is there. */
 export function SearchBar(props: SearchBarProps) {
-  const { mapId, selectedLocations = [], onLocationSelect, showToggle = false, onBlur } = props;
+  const { selectedLocations = [], onLocationSelect, showToggle = false, onBlur } = props;
   const { placeholder = "Find a room, an exhibitor or a session" } = props;
   const rootRef = useRef<HTMLDivElement>(null);
   const [text, setText] = useState("");
@@ -59,7 +72,7 @@ export function SearchBar(props: SearchBarProps) {
   const found = toOptions(props).filter(({ searched }) => words.every((word) => searched.includes(word)));
   // Whoever types "Booth 2" and presses Enter does not want to go to booth 12.
   const options = sortBy(found, ({ searched }) => !searched.startsWith(typed));
-  const choose = ({ id, name }: Option): void => {
+  const choose = ({ id, mapId, name }: Option): void => {
     setText(name);
     setIsOpen(false);
     onLocationSelect({ locationId: id, mapId });
