@@ -12,11 +12,26 @@ import type { MapModel } from "korvessa-collections/models/maps/map";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { PERMISSIONS_MODES } from "korvessa-utilities/constants/permission-modes";
+import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { getUrl, TYPES } from "korvessa-utilities/constants/system-pages";
 import { leaveFilesOf } from "korvessa-utilities/lib/files/own-files";
 import type { CommandType } from "korvessa-vendor/commander";
 
-const { IMAGES, MAPS, MAPS_FEATURES, NAV_LINKS } = COLLECTIONS_NAMES;
+const { IMAGES, MAPS, MAPS_FEATURES, NAV_LINKS, PERMISSIONS } = COLLECTIONS_NAMES;
+
+/** Who may read agenda and exhibitors sees the plans too, which the rules of a half open event do not say. */
+export function showPlansToVisitors({ _id: communityId, permissionsMode }: Community): void {
+  const hasPlans = getCollection(MAPS).find({ communityId, removedAt: null }, { limit: 1 }).count() > 0;
+  if (!hasPlans || permissionsMode !== PERMISSIONS_MODES.SEMI_PRIVATE) return;
+  getCollection(PERMISSIONS).createWithRoles({
+    communityId,
+    source: SOURCE_ROLES.ANONYMOUS,
+    can: [CRUD.READ],
+    target: TARGET_ROLES.MAP,
+    group: GROUPS.MEETINGS,
+  });
+}
 
 const findPlan = ({ _id: communityId }: Community, name: string): MapModel | undefined =>
   getCollection(MAPS).findOne({ communityId, name, removedAt: null });
@@ -115,6 +130,7 @@ async function bringPlan(event: Community, file: string, name: string, placesFil
       ? { marks: present ? moveAlong(present, picture) : [], leftOut: [] }
       : await readMarks(placesFile, { places: findPlaces(event._id), size: picture });
   await storePlan(event, { name, file, picture, marks });
+  showPlansToVisitors(event);
   const { _id: communityId, slug = "" } = event;
   const unmarked = findUnmarked(communityId);
   const lines = [

@@ -16,6 +16,7 @@ import { openStoredData } from "imports/manage/data";
 import { describeMove, localDates, moveAlong } from "imports/manage/event-dates";
 import { readFreeDomain } from "imports/manage/event-domain";
 import { findEvent } from "imports/manage/find-event";
+import { showPlansToVisitors } from "imports/manage/floor-plan";
 import { readJson } from "imports/manage/read-json";
 import { changeWords, readWords } from "imports/manage/words";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -141,6 +142,7 @@ async function update(named: string, file: string | undefined, options: Options)
   if (!forceTheme) requireAppearance(event, options);
   if (options.enable ?? options.disable) given["features"] = switchFeatures(event, options);
   changeEvent(event, given, { forceTheme });
+  showPlansToVisitors(findEvent(event._id));
   if (words) changeWords(event, words);
   const changed = [
     ...Object.keys(given),
