@@ -5,6 +5,7 @@ import { Line } from "korvessa-platform/turns";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
 import { Id, schema } from "korvessa-platform/schema/schema";
+import { OFFLINE_CACHE_EXPIRE } from "korvessa-utilities/common/offline";
 import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { toBuffer } from "korvessa-vendor/qrcode";
@@ -41,5 +42,8 @@ route("GET", `${QR_CODES_PATH}/:code`, async ({ params, headers, incoming }, res
     return;
   }
   const body = await pictures.make(incoming, () => toBuffer(content, { scale: 8 }));
-  await respond(headers, response, { type: "image/png", body });
+  // Badges name a record and are shown at entrances without a connection. What else is encoded signs somebody in.
+  const mayBeKept = Id.regEx.test(content);
+  const caching = { "Cache-Control": mayBeKept ? `max-age=${OFFLINE_CACHE_EXPIRE}` : "no-store" };
+  await respond(headers, response, { type: "image/png", body, headers: caching });
 });

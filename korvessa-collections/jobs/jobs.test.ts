@@ -238,6 +238,7 @@ test("the system shows the pictures of its codes, and only to those who know the
   const ask = (path: string) => fetch(address + path);
   const picture = await ask(loginQrCode);
   expect(picture.headers.get("cache-control")).toBe("no-store");
+  expect((await ask(qrCodeUrl)).headers.get("cache-control")).toMatch(/^max-age=\d+$/);
   expect(Buffer.from(await picture.arrayBuffer())).toEqual(await toBuffer(content, { scale: 8 }));
   for (const made of ["abc", userId, encrypt(content), `${loginQrCode.slice(10, -2)}AA`])
     expect((await ask(`/qr-codes/${made}`)).status).toBe(404);

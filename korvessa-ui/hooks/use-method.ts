@@ -2,7 +2,7 @@ import { type CallState, useCallState } from "korvessa-ui/hooks/call-state";
 import { type Callable, type CallMethodOptions, call as callMethod } from "korvessa-utilities/lib/ddp/call";
 import { useCallback } from "korvessa-vendor/react";
 
-type Options<Result, Data> = Pick<CallMethodOptions, "queueIfOffline" | "tellsRefusal"> &
+type Options<Result, Data> = Pick<CallMethodOptions, "queueIfOffline" | "isRead" | "tellsRefusal"> &
   Readonly<{
     /** Makes what the component keeps of an answer. Whoever has called gets the answer itself. */
     transform?: (result: Result) => Data;
@@ -27,7 +27,12 @@ export function useMethod<Data = unknown>(
 ): Used<object, unknown, Data>;
 export function useMethod(
   method: string | Callable<object>,
-  { transform = asItIs, queueIfOffline = true, tellsRefusal = false }: Options<unknown, unknown> = {},
+  {
+    transform = asItIs,
+    queueIfOffline = true,
+    isRead = false,
+    tellsRefusal = false,
+  }: Options<unknown, unknown> = {},
 ): Used<object, unknown, unknown> {
   const { state, follow, reset } = useCallState(transform);
   const call = useCallback(
@@ -36,12 +41,12 @@ export function useMethod(
         new Promise((resolve, reject) => {
           const answer = (error: unknown, result: unknown): void =>
             error === undefined ? resolve(result) : reject(error);
-          const options = { queueIfOffline, tellsRefusal };
+          const options = { queueIfOffline, isRead, tellsRefusal };
           if (typeof method === "string") callMethod(method, argument, answer, undefined, options);
           else callMethod(method, argument, answer, undefined, options);
         }),
       ),
-    [method, queueIfOffline, tellsRefusal, follow],
+    [method, queueIfOffline, isRead, tellsRefusal, follow],
   );
   return { ...state, call, reset };
 }

@@ -74,12 +74,19 @@ async function signOut(page: Page): Promise<void> {
   await page.getByLabel("E-mail").waitFor();
 }
 
+async function showOwnCode(page: Page): Promise<void> {
+  await page.goto(new URL("/my-qr-code", page.url()).href);
+  const code = page.getByAltText("My QR code");
+  await expect.poll(() => code.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+}
+
 /** A member joins a session after the server has gone. */
 async function joinOffline() {
   const site = { port: await freePort(), dataFolder: testFolder() };
   const before = await startTestSite(site);
   const page = await openPage();
   await signIn(page, before.address, "maya@example.com");
+  await showOwnCode(page);
   await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
   await card(page).waitFor();
   await untilKept(page);
@@ -93,6 +100,7 @@ async function joinOffline() {
 test("what a member does without a connection outlives a reload, and is done once when it is back", async () => {
   const { site, page } = await joinOffline();
   await expect.poll(() => queued(page)).toBe(1);
+  await showOwnCode(page);
   await page.goto(new URL("/account-settings", page.url()).href);
   const jobTitle = page.getByLabel("Job title");
   await jobTitle.fill("Gardener");
