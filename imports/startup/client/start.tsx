@@ -5,6 +5,7 @@ import { App } from "imports/startup/client/app";
 import { setCordovaHandlers } from "imports/startup/client/cordova-handlers";
 import { enterPage } from "imports/startup/client/initial-data/browser-set-initial-data";
 import { keepFiles } from "imports/startup/client/keep-files";
+import { keepTranslated } from "imports/startup/client/keep-translated";
 import { notifyOfFailures } from "imports/startup/client/notify-of-failures";
 import { notifyWhenOffline } from "imports/startup/client/notify-when-offline";
 import store from "imports/ui/store";
@@ -52,6 +53,7 @@ async function makeRoomForLink(): Promise<void> {
 export async function start(): Promise<void> {
   const place = document.getElementById("app");
   if (!place) throw new Error('The page has no element "app"');
+  keepTranslated();
   loadCollectionsBy(bringCollection);
   loadAfterStart(bringAllCollections);
   loadAfterStart(keepFiles);
