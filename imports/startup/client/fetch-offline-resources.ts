@@ -4,7 +4,7 @@ import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { _console } from "korvessa-utilities/common/console";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
 import { hasSkippedFetching } from "korvessa-utilities/common/offline";
-import { keyOfOwnCode } from "korvessa-utilities/lib/offline/own-code";
+import { rememberOwnCode } from "korvessa-utilities/lib/offline/own-code";
 import { useEffect, useState } from "korvessa-vendor/react";
 
 const DELAY = 60_000;
@@ -45,7 +45,7 @@ async function fetchResources(): Promise<void> {
 async function fetchEach(entries: readonly Parameters<typeof fetchOne>[0][]): Promise<void> {
   logOffline("Fetching offline resources", entries);
   const ownCode = entries.find(({ url }) => url.includes(QR_CODES_PATH));
-  if (ownCode) localStorage.setItem(keyOfOwnCode(), JSON.stringify(ownCode.url));
+  if (ownCode) rememberOwnCode(ownCode.url);
   await Promise.all(entries.map(fetchOne));
   logOffline("Fetched offline resources");
   performance.mark(`${TASK}_end`);

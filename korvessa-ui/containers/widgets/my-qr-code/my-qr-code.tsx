@@ -22,7 +22,10 @@ const OPTIONS = {
   isRead: true,
 };
 
-/** The signed-in person's codes. Their own is shown at entrances without a connection too. As long as they are shown nobody takes a picture of the phone app's screen. */
+/**
+ * The signed-in person's codes. The one on their badge is there without a connection too. As long as they are shown nobody
+ * takes a picture of the phone app's screen.
+ */
 export default compose(
   widget("MyQrCode"),
   withNativeApp,
