@@ -128,6 +128,7 @@ export const TEXT_IDS: ReadonlySet<string> = new Set(
     view.all
     view.profile
     vote.now
+    votes.belong.to.words
     want.to.meet
     webinar.ended
     webinar.hosts

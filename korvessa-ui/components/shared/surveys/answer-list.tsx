@@ -29,6 +29,9 @@ type Props = Readonly<{
   isPreviewMode?: boolean | undefined;
 }>;
 
+/** Of an answer that is about to go, in characters. */
+const LONGEST_QUOTE = 200;
+
 /** What a collapsed list shows, and how many more come at a time when it is open. */
 const FEW = 3;
 const PAGE = 20;
@@ -73,7 +76,7 @@ function Entry({
             dispatch={dispatch}
             onAction={(done) => void remove(written).then(() => done(), done)}
           >
-            Are you sure you want to delete this?
+            Are you sure you want to delete “{truncate(text, { length: LONGEST_QUOTE })}”?
           </ConfirmAction>
         )}
         {canEditResults && (

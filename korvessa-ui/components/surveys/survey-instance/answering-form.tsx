@@ -92,6 +92,9 @@ function AnsweringForm({
     if (canSeeResults) goToResults();
     else goToCollapsed();
   };
+  const hasVotes = questions.some(({ name = "" }) =>
+    surveyInstance.writtenAnswers(name).some((each) => each.personId === personId && each.upVotesCount > 0),
+  );
   const isOneRating = questions.length === 1 && questions[0]?.type === ATTRIBUTE_TYPE_RATING;
   return (
     <form
@@ -108,6 +111,14 @@ function AnsweringForm({
           <FormattedMessage
             id="who.reads.session.ratings"
             defaultMessage="Only the speakers and moderators of this session and the organizers read your answers, without your name. You can leave questions out."
+          />
+        </p>
+      )}
+      {shouldReplaceLastVote && hasVotes && (
+        <p className="survey_readers">
+          <FormattedMessage
+            id="votes.belong.to.words"
+            defaultMessage="Others have voted for what you wrote. With other words it begins anew, without their votes."
           />
         </p>
       )}
