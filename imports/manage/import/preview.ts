@@ -24,6 +24,12 @@ const HOW: Readonly<Record<Target["kind"], string>> = {
   people: "people by their ids or e-mail addresses, with commas between them",
 };
 
+/** What a field's name may promise, and does not do. */
+const LIMITS: Readonly<Record<string, string>> = {
+  isRestricted: "; nobody joins by themselves, but all members see the films",
+  ceuCredit: "for those who are checked in at the door, not for who watches at home",
+};
+
 /** The columns that hold something and fill nothing, though nobody has said so. */
 export const forgottenColumns = (
   records: readonly Readonly<Fields>[],
@@ -85,7 +91,7 @@ export function describePreview({ records, targets, mappings }: Preview): string
     name,
     FULL_NAME.includes(field)
       ? 'or "Full name" for both'
-      : `${HOW[kind]}${chosen.has(key) ? "; members choose their own too" : ""}`,
+      : `${HOW[kind]}${LIMITS[field] ?? ""}${chosen.has(key) ? "; members choose their own too" : ""}`,
   ]);
   return [
     `Columns:\n${inColumns(columns)}`,
