@@ -91,6 +91,7 @@ export const TEXT_IDS: ReadonlySet<string> = new Set(
     open.lead.details
     other.calendars
     outlook.calendar
+    person.began.discussion
     person.replied.to.message
     person.sent.you.a.new.private.message
     poll.assignment

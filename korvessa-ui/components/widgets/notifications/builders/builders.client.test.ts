@@ -129,6 +129,11 @@ test.each([
     { type: TYPES.MESSAGE_PUBLIC, messageData: { ...messageData, parentMessageContent: "<p>Taxi?</p>" } },
     { title: "Ada Lee replied to Taxi?", description: "A text that is too long…" },
   ],
+  [
+    "a topic at the reader's booth",
+    { type: TYPES.MESSAGE_PUBLIC, messageData },
+    { title: "Ada Lee has begun a discussion at your booth" },
+  ],
 ])("%s", (_, fields, expected) => {
   const card = cardOf(fields);
   if (Object.keys(expected).length === 0) expect(card).toEqual({});

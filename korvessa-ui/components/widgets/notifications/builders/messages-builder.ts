@@ -15,7 +15,7 @@ import { DEFAULT_PROFILE_IMAGE_URL } from "korvessa-utilities/constants/people";
 
 const shorten = (html: string | undefined): string => truncate(stripHtml(html), MESSAGE_LENGTH);
 
-/** Somebody has answered in a conversation that the reader follows. */
+/** Somebody has answered in a conversation that the reader follows, or begun one at their booth. */
 export function publicMessageBuilder(
   { _id, type, createdAt, navigationUrl, messageData }: NotificationDocument,
   formatMessage: FormatMessage,
@@ -28,10 +28,15 @@ export function publicMessageBuilder(
     type,
     createdAt,
     title: formatMessage(
-      {
-        id: "person.replied.to.message",
-        defaultMessage: "{sendingPersonName} replied to {parentMessageContentTruncated}",
-      },
+      parentMessageContent
+        ? {
+            id: "person.replied.to.message",
+            defaultMessage: "{sendingPersonName} replied to {parentMessageContentTruncated}",
+          }
+        : {
+            id: "person.began.discussion",
+            defaultMessage: "{sendingPersonName} has begun a discussion at your booth",
+          },
       { sendingPersonName, parentMessageContentTruncated },
     ),
     description: shorten(messageContent),
