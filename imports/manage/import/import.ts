@@ -402,7 +402,7 @@ const OPTIONS = [
   ),
   new Option(
     "--list <name>",
-    'the earlier file whose place this one takes, by its name, or "new" where both count; asked where two files name the same speakers, staff or tags',
+    'the earlier file whose place this one takes, by its name, or "new" where both count; asked where two files name the same speakers, staff, tags or films',
   ),
   new Option("--feed <system>", `an outside system: ${READ.join(", ")}`),
   new Option(
@@ -416,15 +416,15 @@ const OPTIONS = [
 ];
 
 const HELP = `
-A file goes on with the list of its own name and folder; dates, "(2)" and "v2" do not count. A new
-file that names speakers, staff or tags where another one does is asked about once, before anything
-is written. What a row says anew comes in, and whom its cells no longer name goes; all else stays,
-whoever has put it there. A row that is missing says nothing. People are known by their address, else
-by the id that this list has for them, and nobody gets an account that somebody else has used. Only
---remove takes people, booths and sessions out, and nobody who has a part on stage or at a booth.
-Whoever was taken out, by a list or by you, stays out while the lists say the same. A new list, id,
-name or address brings them back, and so does a row that no longer calls them off. A row that fails is
-named at each import; everything else is said once.
+A file goes on with the list of its own name and folder; dates, "(2)" and "v2" do not count. A new file
+that names speakers, staff, tags or films where another one does is asked about once, before anything is
+written. What a row says anew comes in, and whom its cells no longer name goes; all else stays, whoever
+has put it there. A row that is missing says nothing. People are known by their address, else by the id
+that this list has for them, and nobody gets an account that somebody else has used. Only --remove takes
+people, booths and sessions out, and nobody who has a part on stage or at a booth. Whoever was taken
+out, by a list or by you, stays out while the lists say the same. A new list, id, name or address brings
+them back, and so does a row that no longer calls them off. A row that fails is named at each import;
+everything else is said once.
 
 In the file of --with, "overwriteSettings" says it otherwise for single fields:
 { "overwriteSettings": { "Job title": true, "Photo": false } } brings the title at each import, and

@@ -1053,6 +1053,22 @@ test("a file goes on with the list of its name, or with the one that is named fo
   expect(sourceOf(await bring("final.csv", "a@example.org,Speaker"))).toBe(first["_id"]);
 });
 
+test("a new file that names other films of the same sessions is asked about, and can take the old ones' place", async () => {
+  const columns = { Id: "externalId", Title: "name", Videos: "videos" };
+  const agenda = await startFolder("Agenda", columns);
+  await agenda("agenda.csv", "1,Opening,https://live.example/old.m3u8", "2,Panel,");
+  const late = await startFolder("Agenda", { Id: "externalId", Videos: "videos" });
+  const now = "1,https://live.example/new.m3u8";
+  expect(await late("streams.csv", now)).toMatchObject({
+    errorDetails: expect.stringMatching(
+      /^The list “agenda” names “Videos” of the same sessions.* --list "agenda"/,
+    ),
+  });
+  await late({ fileName: "streams.csv", list: "agenda" }, now);
+  const films = meetings.findOne({ ...scope, externalId: "1" })?.getFiles();
+  expect(films?.map(({ url }) => url)).toEqual(["https://live.example/new.m3u8"]);
+});
+
 test("a list goes on after another one was refused again and again", async () => {
   const bring = await startFolder("Organizations", { Id: "membership.externalId", Name: "name" });
   const booths = ["1,Ampere", "2,Volt", "3,Ohm"];

@@ -1,6 +1,7 @@
 import { findCalled, lastImports } from "korvessa-collections/collections/data-import/last-imports";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import { findTargets } from "korvessa-importer/server/import/fields";
+import { FILE_LISTS } from "korvessa-importer/server/import/files";
 import { idIn } from "korvessa-importer/server/import/last-import";
 import type { Row } from "korvessa-importer/server/import/row";
 import type { Call } from "korvessa-importer/server/import/sheet";
@@ -8,7 +9,7 @@ import { isOfFile, listNameOf } from "korvessa-importer/server/import/sources";
 import { readWords } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { othersTurn } from "korvessa-platform/turns";
-import { attempt, mapKeys } from "korvessa-vendor/lodash";
+import { attempt, mapKeys, pick } from "korvessa-vendor/lodash";
 
 type Found = Readonly<{ _id: string }>;
 
@@ -18,9 +19,10 @@ type Rival = Readonly<{ source: string; column?: string }>;
 /** So many rows are looked at in a stretch. */
 const AT_ONCE = 50;
 
-/** The lists of people and tags that a row fills, as notes call them. */
-const listsIn = ({ people, labels }: Row): readonly string[] =>
+/** The lists of people, tags and files that a row fills, as notes call them. */
+const listsIn = ({ people, labels, lists }: Row): readonly string[] =>
   Object.entries({
+    ...pick(lists, FILE_LISTS),
     ...mapKeys(people, (_, role) => `people.${role}`),
     ...mapKeys(labels, (_, set) => `labels.${set}`),
   }).flatMap(([list, names]) => (names.length > 0 ? list : []));
@@ -53,7 +55,7 @@ function findOtherNames(
 
 /**
  * Asks whether a new file takes the place of an earlier one of another name, or counts beside it, where both name the speakers,
- * the staff or the tags of the same records, or something else by the same id. Nothing is written before that is answered.
+ * the staff, the tags or the films of the same records, or something else by the same id. Nothing is written before that is answered.
  */
 export async function refuseUnnamed(
   find: (row: Row, context: ImportContext) => Found | undefined,
