@@ -167,6 +167,9 @@ function findNamesakes(row: Row, context: ImportContext): readonly Profile[] {
   return found.filter((profile) => !isInOtherRow(profile, keyOf(row, context), context));
 }
 
+const NAMELESS =
+  'They have come without a name. Say which column has it, as in --map "Attendee=Full name" or --map "Vorname=First name"';
+
 function savePerson(row: Row, context: ImportContext): Outcome {
   const existing = findPerson(row, context);
   const out = existing ? undefined : whyOut(row, context);
@@ -174,6 +177,8 @@ function savePerson(row: Row, context: ImportContext): Outcome {
   const went = findFormer(row, existing, context);
   const alike = existing ? [] : findNamesakes(row, context);
   const outcome = saveNews(row, existing, importPerson, context);
+  const added = outcome.how === "added" && outcome.id ? findProfile(outcome.id, context) : undefined;
+  const isNameless = added !== undefined && !added.firstName && !added.lastName;
   const came = alike.map((profile) => addressOf(profile) ?? `${calledHere(profile)} without an address`);
   return {
     ...outcome,
@@ -182,7 +187,7 @@ function savePerson(row: Row, context: ImportContext): Outcome {
       ...(went.length > 0 ? [{ list: IN_PLACE_OF, came: [], went }] : []),
       ...(came.length > 0 ? [{ list: ALSO_HERE, came, went: [] }] : []),
     ],
-    notes: [...(outcome.notes ?? []), ...(came.length > 0 ? [ALIKE] : [])],
+    notes: [...(outcome.notes ?? []), ...(isNameless ? [NAMELESS] : []), ...(came.length > 0 ? [ALIKE] : [])],
   };
 }
 

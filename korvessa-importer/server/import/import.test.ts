@@ -397,6 +397,19 @@ test("a list of late changes passes a ticket on, and the next full list says not
   expect(profiles.findOneByExternalId("1", event.communityId)?.firstName).toBe("Olga");
 });
 
+test("it is said who has come without a name", async () => {
+  const file = await startFile("People", { Mail: "email", First: "firstName" });
+  for (let night = 0; night < 2; night++)
+    await file.import("Mail,First,Teilnehmer\nada@example.org,,Ada Berg\nbob@example.org,Bob,");
+  const told = logs.find({ ...scope, "messages.type": "info" }).fetch();
+  expect(told).toMatchObject([
+    {
+      inputRow: { Mail: "ada@example.org" },
+      messages: [{ message: expect.stringContaining("without a name") }],
+    },
+  ]);
+});
+
 test("it is said who is called otherwise than before, once", async () => {
   const mappings = { Id: "membership.externalId", Mail: "email", First: "firstName" };
   const file = await startFile("People", mappings);

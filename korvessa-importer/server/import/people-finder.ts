@@ -8,6 +8,7 @@ import { findNamed } from "korvessa-collections/collections/users/claims";
 import { registerKnown, registerListed } from "korvessa-collections/collections/users/owner";
 import type Community from "korvessa-collections/models/communities/community";
 import type Profile from "korvessa-collections/models/people/profile";
+import { calledHere } from "korvessa-importer/server/import/can-become";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { uniqBy } from "korvessa-vendor/lodash";
@@ -21,7 +22,7 @@ const memberOf = (profile: Profile | undefined): Member | undefined =>
   profile && {
     id: profile._id,
     personId: profile.personId,
-    name: [profile.firstName, profile.lastName].filter(Boolean).join(" "),
+    name: calledHere(profile),
   };
 
 /** Somebody, and the list that calls them so. */
