@@ -222,6 +222,22 @@ export function applyChanges(
   updateMemberships(meetingId, { communityId, isPrivate, _peopleRoles: coming }, true);
 }
 
+/** How an answer tells who has come to a session that is full. */
+export const ON_WAIT_LIST = "on the wait list";
+
+/** Who of those that have come by a row has no seat yet. */
+function findWaiting(
+  { _id: meetingId, communityId }: Meeting,
+  changes: readonly Change[],
+): readonly string[] {
+  const waiting = getCollection(MEETINGS_MEMBERSHIPS)
+    .find({ meetingId, communityId, waitListedAt: { $ne: null } })
+    .map(({ personId }) => personId);
+  return changes.flatMap(({ personId, name, hasSameRoles }) =>
+    !hasSameRoles && waiting.includes(personId) ? name : [],
+  );
+}
+
 /** Brings the people of a public meeting, however many they are, a few at a time. Answers what has changed. */
 export async function bringPeople(
   row: Row,
@@ -232,7 +248,7 @@ export async function bringPeople(
   const before = recall(meeting, key, context);
   const attendance = compareAttendance(row, meeting, before, context);
   if (!attendance) return undefined;
-  const { changes, lists, coming } = attendance;
+  const { changes, lists, coming, moves } = attendance;
   // After a stop it is known from this who has come with the file, and who is still to go.
   const open = mapValues(lists, (entries, list) => {
     const named = new Set(entries.map(([, id]) => id));
@@ -260,5 +276,9 @@ export async function bringPeople(
   }
   const last = recall(meeting, key, context);
   remember(meeting._id, { key, lists: { ...last.lists, ...lists }, coming: {} }, last, context);
-  return attendance;
+  const came = findWaiting(meeting, changes);
+  return {
+    ...attendance,
+    moves: [...moves, ...(came.length > 0 ? [{ list: ON_WAIT_LIST, came, went: [] }] : [])],
+  };
 }

@@ -267,6 +267,25 @@ test("bookings that are called off take nobody's session out, but whom they name
     });
 });
 
+/** What a list's last import has told of its rows. */
+const toldBy = ({ lastRunId }: Readonly<Fields>): readonly string[] =>
+  getCollection("import-run-logs")
+    .find({ importRunId: String(lastRunId) })
+    .fetch()
+    .flatMap(({ messages = [] }) => messages.map(({ message }) => message));
+
+test("it is said who has booked a session that is full, also of one that is new", async () => {
+  await (
+    await startList("People", PEOPLE)
+  )("Id,First\nA,Ada\nB,Bob\nC,Cem");
+  const columns = { Id: "externalId", Title: "name", Seats: "capacity", Waits: "enabledForWaitList" };
+  const workshops = await startList("Agenda", { ...columns, Guests: "people.attendee" });
+  const send = (guests: string) => workshops(`Id,Title,Seats,Waits,Guests\n1,Knots,1,true,"${guests}"`);
+  expect(toldBy(await send("A,B"))).toEqual(["Came: on the wait list: Bob"]);
+  expect(toldBy(await send("A,B,C"))).toEqual(["Came: Guests: Cem; on the wait list: Cem"]);
+  expect(toldBy(await send("A,B,C"))).toEqual([]);
+});
+
 test("two private meetings of one name and time stay two", async () => {
   await (
     await startList("People", PEOPLE)

@@ -1,3 +1,4 @@
+import { ON_WAIT_LIST } from "korvessa-importer/server/import/attendance";
 import type { Outcome } from "korvessa-importer/server/import/context";
 import { describe, toError } from "korvessa-importer/server/import/failures";
 import { storedNameOf } from "korvessa-importer/server/import/fields";
@@ -142,10 +143,14 @@ export function logCompletion(run: Run, { id, isUpdated, moves, takenOff, parent
       ? logs.findOne({ importRunId, communityId, linkToEntity: id })
       : undefined;
   if (!log) return;
+  // Of a new session all is new: there it is told only who has no seat.
+  const news = log.added
+    ? { moves: moves.filter(({ list }) => list === ON_WAIT_LIST) }
+    : { moves, written: parent };
   const messages = [
     ...(log.messages ?? []),
     ...takenOff.map((list) => noteKept(list, run)),
-    ...(log.added ? [] : describeChanges({ moves, written: parent }, run)),
+    ...describeChanges(news, run),
   ];
   const $set = { messages, ...(isUpdated && !log.added && { updated: true, ignored: false }) };
   logs.update(log._id, { $set });
