@@ -19,7 +19,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-const { MEETINGS, MEETINGS_MEMBERSHIPS, MESSAGES, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { LEADS, MEETINGS, MEETINGS_MEMBERSHIPS, MESSAGES, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
 /** The first address with which somebody signs in. */
 export const addressOf = (profile: Profile): string | undefined =>
@@ -42,6 +42,12 @@ function isKnownToOthers({ personId }: Profile): boolean {
   return memberships.length > 0 && getCollection(MEETINGS).findOne({ _id, isPrivate: true }) !== undefined;
 }
 
+/** Whether somebody was let in, or was scanned at a booth, whose notes are about them. */
+const wasThere = ({ personId, membership }: Profile): boolean =>
+  Boolean(membership.checkedInEventAt) ||
+  getCollection(LEADS).findOne({ personId }) !== undefined ||
+  getCollection(MEETINGS_MEMBERSHIPS).findOne({ personId, checkedInAt: { $ne: null } }) !== undefined;
+
 const findAll = ({ personId }: Profile): readonly Profile[] =>
   getCollection(PEOPLE_PROFILES).find({ personId, removedAt: null }).fetch();
 
@@ -53,6 +59,7 @@ export const hasCome = (profile: Profile): boolean =>
 export const isUsed = (profile: Profile): boolean =>
   hasCome(profile) ||
   findAll(profile).some(({ communityId }) => communityId !== profile.communityId) ||
+  wasThere(profile) ||
   partOf(profile) !== undefined ||
   isKnownToOthers(profile);
 

@@ -85,6 +85,23 @@ const CASES: readonly Case[] = [
     ["Jan de Vries jan@x.org", "Piet de Boer piet@x.org", "Opening: Piet"],
   ],
   [
+    "Nor that of whoever was let in or scanned, and has never opened the app: the lead's notes are about them",
+    [
+      ["registrations", ADA, BOB, "3,Cleo,Falk,cleo@x.org"],
+      ["bookings", "1,Dinner,cleo@x.org"],
+      "Ada is let in",
+      "Bob is scanned",
+      "Cleo comes to the Dinner",
+      ["registrations", "1,Olga,Lund,olga@x.org", "2,Piet,Maes,piet@x.org", "3,Cleo,Falk,cleo@x.org"],
+      ["registrations", "1,Olga,Lund,olga@x.org", "2,Piet,Maes,piet@x.org", "3,Tim,Vik,tim@x.org"],
+    ],
+    [
+      ...["Ada Berg ada@x.org", "Bob Dahl bob@x.org", "Cleo Falk cleo@x.org"],
+      ...["Olga Lund olga@x.org", "Piet Maes piet@x.org", "Tim Vik tim@x.org"],
+      "Dinner: (Cleo)",
+    ],
+  ],
+  [
     "Who has signed in keeps the address, whatever the list says, and is still meant by both",
     [
       ["registrations", ADA],
@@ -460,6 +477,15 @@ async function startEvent() {
   const deeds: Readonly<Record<string, (name: string, place: string) => void>> = {
     "signs in": (name) => change(called(name), { "membership.firstSignedInAt": new Date() }),
     "signs up": (name) => signUp(name, "Berg"),
+    "is let in": (name) => change(called(name), { "membership.checkedInEventAt": new Date() }),
+    "is scanned": (name) => {
+      const lead = { type: "ACTIVE", scannedCount: 1, organizationId: communityId } as const;
+      getCollection("leads").insert({ ...lead, communityId, personId: called(name).personId });
+    },
+    "comes to the": (name, place) => {
+      const seat = { communityId, meetingId: session(place), personId: called(name).personId };
+      getCollection("meetings-memberships").update(seat, { $set: { checkedInAt: new Date() } });
+    },
     "is taken out": (name) => void profiles.remove({ _id: called(name)._id, communityId }),
     administers: (name) => change(called(name), { "membership.isAdmin": true }),
     moves(name) {
