@@ -350,6 +350,17 @@ function decline(id: string): void {
   memberships.updateRole("declined", { communityId, membershipId, personId });
 }
 
+test("it is said that nobody is told of a private meeting that a list has them accept", async () => {
+  const file = await startPrivateMeetings({ Accepted: "people.attendee", Asked: "people.unresponded" });
+  const untold = expect.stringContaining("Nobody is told of it");
+  const send = async (accepted: string, asked: string) =>
+    toldBy(await file(`Id,Title,Start,Accepted,Asked\n1,Coffee,2099-05-04 10:00,"${accepted}","${asked}"`));
+  expect(await send("A,B", "")).toContainEqual(untold);
+  expect(await send("A,B", "")).not.toContainEqual(untold);
+  expect(await send("A,E", "")).toContainEqual(untold);
+  expect(await send("A", "E")).not.toContainEqual(untold);
+});
+
 test("a private meeting takes place again when a list names others for it, unless people have called it off", async () => {
   const file = await startPrivateMeetings({
     By: "people.requestor",

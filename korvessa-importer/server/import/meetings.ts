@@ -49,7 +49,10 @@ import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { omit, partition, pick, uniqBy } from "korvessa-vendor/lodash";
 
 const { MEETINGS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
-const { CANCELED, DECLINED, UNRESPONDED } = ROLES_KEYS;
+const { ATTENDEE, CANCELED, DECLINED, UNRESPONDED } = ROLES_KEYS;
+
+/** Who is in this list of a private meeting has accepted. */
+const ACCEPTED = `people.${ATTENDEE}`;
 
 const MINUTE = 60_000;
 
@@ -259,6 +262,12 @@ function tellBackAgain(meetingId: string): void {
 
 const CALLED_OFF = "It was called off here, and so its people stay as they are";
 
+const UNTOLD =
+  'Nobody is told of it: whoever comes as "Accepted" has agreed already. To ask people by a mail, import them as "Unresponded", as in --map "Accepted=Unresponded"';
+
+/** How an answer names those whom a later list brings into a meeting. */
+const NOT_TOLD = "not told of it";
+
 /** The people of a private meeting come with it, since they are told who asks them. */
 export function importPrivateMeeting(
   news: News,
@@ -269,6 +278,7 @@ export function importPrivateMeeting(
   const isOff = existing?.canceledAt ? !isLonely(existing) : false;
   const attendance = isOff ? undefined : compared;
   const { changes = [], lists, moves = [] } = attendance ?? {};
+  const untold = moves.find(({ list }) => list === ACCEPTED)?.came ?? [];
   const _peopleRoles = Object.fromEntries(
     changes.map(({ personId, rolesIds }) => [personId, { rolesIds }] as const),
   );
@@ -288,8 +298,16 @@ export function importPrivateMeeting(
   const outcome = {
     ...saved,
     lists: { ...saved.lists, ...lists },
-    moves: [...(saved.moves ?? []), ...moves],
-    notes: [...(saved.notes ?? []), ...(isOff && compared?.changes.length ? [CALLED_OFF] : [])],
+    moves: [
+      ...(saved.moves ?? []),
+      ...moves,
+      ...(existing && untold.length > 0 ? [{ list: NOT_TOLD, came: untold, went: [] }] : []),
+    ],
+    notes: [
+      ...(saved.notes ?? []),
+      ...(isOff && compared?.changes.length ? [CALLED_OFF] : []),
+      ...(untold.length > 0 ? [UNTOLD] : []),
+    ],
   };
   if (!existing || changes.length === 0) return outcome;
   applyChanges(existing, others, context);
