@@ -19,7 +19,10 @@ body{margin:0;min-height:100vh;display:grid;place-content:center;justify-items:c
 <script type="module">
 const show = (text) => { document.getElementById("state").textContent = text };
 try {
-  const { token } = JSON.parse(localStorage.getItem("${SESSION_KEY}")) ?? {};
+  // Where the browser has emptied the storage, the session stands in its cookie alone.
+  const cookie = (location.protocol === "https:" ? "__Host-" : "") + "${SESSION_KEY}" + (location.port && "." + location.port) + "=";
+  const kept = document.cookie.split("; ").find((each) => each.startsWith(cookie))?.slice(cookie.length) ?? "null";
+  const { token } = JSON.parse(localStorage.getItem("${SESSION_KEY}") ?? decodeURIComponent(kept)) ?? {};
   const headers = token ? { Authorization: "Bearer " + token } : {};
   const answer = await fetch(location.href, { method: "POST", headers });
   const { url, message } = await answer.json();

@@ -2,6 +2,7 @@ import "korvessa-api/api/meetings/entrance";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { SESSION_KEY } from "korvessa-platform/accounts/login-session";
 import { startSession } from "korvessa-platform/accounts/login-tokens";
+import { sessionCookieAt } from "korvessa-platform/accounts/session-cookie";
 import { openBrowser } from "korvessa-platform/web/testing";
 import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { afterAll, expect, test } from "vitest";
@@ -29,5 +30,11 @@ test("who follows a link to a live meeting gets there when they are signed in, e
   const session = JSON.stringify({ id: userId, token: startSession(userId, null).token });
   await page.evaluate(([key = "", value = ""]) => localStorage.setItem(key, value), [SESSION_KEY, session]);
   await page.reload();
+  await page.waitForURL(externalWebinar.joinUrl);
+
+  const name = sessionCookieAt(new URL(host));
+  await page.context().addCookies([{ name, value: encodeURIComponent(session), url: host }]);
+  await page.evaluate(() => localStorage.clear());
+  await page.goto(`${host}/zoom/join?id=${id}`);
   await page.waitForURL(externalWebinar.joinUrl);
 });
