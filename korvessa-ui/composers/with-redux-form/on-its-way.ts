@@ -1,3 +1,5 @@
+import { showFailed } from "korvessa-ui/notifications/notices";
+
 /** What is on its way into a form, such as a picture for its text. Each promise answers whether it has arrived. */
 const onTheirWay = new WeakMap<Element, Set<Promise<boolean>>>();
 
@@ -29,5 +31,7 @@ export function whenComplete(place: Element | null | undefined, send: () => void
   if (!waiting?.size) return send();
   void Promise.all(waiting).then((arrived) => {
     if (arrived.every(Boolean)) send();
+    // Whoever has gone elsewhere meanwhile reads only what is said of the file.
+    else showFailed("What you wrote was not sent either.");
   });
 }

@@ -54,6 +54,8 @@ export function useLines(name: string, submit: (message: NewMessage) => Promise<
     // The reason stands beside a line that comes back now.
     if (refused.length === 0) setRefusal(undefined);
     change("body", null);
+    // Its writer may have gone elsewhere while a picture was on its way.
+    forgetDraft(name);
     submit(message)
       .catch((reason: unknown) => refuse(line.body, writerId, reason))
       .finally(() => setSending((lines) => lines.filter((one) => one !== line)));
