@@ -74,7 +74,8 @@ async function storePlan(
   });
   const [images, maps, features] = [getCollection(IMAGES), getCollection(MAPS), getCollection(MAPS_FEATURES)];
   atomic(() => {
-    const overlayImageId = images.insert({ ...upload, communityId });
+    // Everybody hears of other pictures at once, and visitors may not see this one.
+    const overlayImageId = images.insert({ ...upload, communityId }, { pushToRedis: false });
     const present = maps.findOne({ communityId, name, removedAt: null });
     const former = present?.getOverlayImage();
     const mapId = present?._id ?? maps.insert({ communityId, name, visible: true, overlayImageId });

@@ -29,6 +29,7 @@ const C = COLLECTIONS_NAMES;
 const here = { communityId };
 const hidden = event.addPerson({ membership: { isVisible: false } });
 const [open, lunch] = ["open", "lunch"];
+const hiddenPicture = "hiddenPicture";
 
 /** Documents, and who may read each of them. All stand in this event unless they say otherwise. */
 const CASES: readonly (readonly [CollectionName, string, Fields, readonly Viewer[]])[] = [
@@ -39,6 +40,8 @@ const CASES: readonly (readonly [CollectionName, string, Fields, readonly Viewer
   [C.ACCOUNTS, "another account", {}, []],
   [C.COMMUNITIES, "another event of the account", { accountId }, EVERYBODY],
   [C.COMMUNITIES, "an event of another account", { accountId: "other" }, []],
+  [C.MAPS, "a floor plan that is not shown", { visible: false, overlayImageId: hiddenPicture }, WITH()],
+  [C.IMAGES, "its picture", { _id: hiddenPicture }, WITH()],
   [C.MEETINGS, "a session", { _id: open }, EVERYBODY],
   [C.MEETINGS, "a private meeting", { _id: lunch, isPrivate: true }, WITH("member")],
   [

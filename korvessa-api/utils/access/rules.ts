@@ -15,6 +15,7 @@ import { privateConversations } from "./conversations";
 import { keptByNobody, keptForViewer, unpublishedRecordings } from "./kept-files";
 import { valuesNamedIn } from "./named-values";
 import { mayReadTarget, readableByRoles } from "./permitted";
+import { withoutHiddenPlans } from "./plan-pictures";
 import { ownCopies, receivedCampaigns, receivedRuns } from "./received-campaigns";
 import { answersToPolls, askedByNow, ofSurveysAskedByNow, ofSurveysPreparedBy, preparedBy } from "./surveys";
 import { openPlaces, ownTypedPlaces } from "./typed-places";
@@ -143,6 +144,11 @@ const allowed =
   ({ communityId, userId }) =>
     communityId && mayReadTarget({ communityId, userId, group, target }) ? {} : undefined;
 
+const readsPlans = allowed(TARGET_ROLES.MAP, GROUPS.MEETINGS);
+
+const picturesForReader: Condition = (viewer, asked) =>
+  withoutHiddenPlans(viewer.communityId, readsPlans(viewer, asked) !== undefined);
+
 const forMembersOr =
   (condition: Condition): Condition =>
   (viewer, asked) =>
@@ -210,7 +216,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   [ACCOUNTS]: { within: "anywhere", open: thisAccount, administered: thisAccount },
   [COMMUNITIES]: { within: "account", open: all, administered: ({ communityId }) => ({ _id: communityId }) },
   [FILTERS]: { open: all },
-  [IMAGES]: { open: all },
+  [IMAGES]: { open: picturesForReader },
   [LABELS]: { open: all },
   [LABEL_SETS]: { open: all },
   [LINKS]: { open: all },
@@ -293,7 +299,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
     },
     own: ofViewer("personId"),
   },
-  [MAPS]: { open: both(allowed(TARGET_ROLES.MAP, GROUPS.MEETINGS), () => ({ visible: { $ne: false } })) },
+  [MAPS]: { open: both(readsPlans, () => ({ visible: { $ne: false } })) },
   [MAPS_FEATURES]: { open: all, onlyWith: { field: "mapId", of: MAPS } },
 
   // A private message is for its author and recipients, and for the members of the private meeting where it stands.

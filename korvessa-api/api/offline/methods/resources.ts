@@ -2,6 +2,8 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { enableByOfflineFeature } from "korvessa-api/api/offline/methods/bulk-fetchers/mixins/enable-by-offline";
 import { ASSETS } from "korvessa-api/api/offline/methods/constants";
 import type { Resource } from "korvessa-api/api/offline/methods/helpers";
+import { selectReadable } from "korvessa-api/utils/access/readable";
+import { Viewer } from "korvessa-api/utils/access/viewer";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -9,10 +11,9 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const themeOf = (asset: (typeof ASSETS)[number]): string | undefined =>
   "theme" in asset ? asset.theme : undefined;
 
-/** The pictures that lie on the community's maps. */
-function overlaysOf(communityId: string): (string | null | undefined)[] {
-  const maps = getCollection(COLLECTIONS_NAMES.MAPS).find({ communityId }, { fields: { overlayImageId: 1 } });
-  const ids = maps.fetch().flatMap(({ overlayImageId }) => overlayImageId ?? []);
+/** The pictures of the maps that somebody may see. */
+function overlaysFor(viewer: Viewer): (string | null | undefined)[] {
+  const ids = selectReadable(viewer, COLLECTIONS_NAMES.MAPS, { selector: {} }).values("overlayImageId");
   return getCollection(COLLECTIONS_NAMES.IMAGES)
     .find({ _id: { $in: ids } }, { fields: { url: 1 } })
     .map(({ url }) => url);
@@ -40,7 +41,7 @@ export const fetchOfflineResourcesMethod = new ValidatedMethod<
     const assets = ASSETS.filter((asset) => !themeOf(asset) || themeOf(asset) === community?.theme);
     const urls = [
       ...assets.map(({ src }) => src),
-      ...overlaysOf(communityId),
+      ...overlaysFor(new Viewer(this, userId)),
       community?.customFont?.url,
       user?.qrCodeUrl,
     ];
