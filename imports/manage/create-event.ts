@@ -5,6 +5,7 @@ import { openStoredData } from "imports/manage/data";
 import { readEventDates } from "imports/manage/event-dates";
 import { readFreeDomain } from "imports/manage/event-domain";
 import { findEvent } from "imports/manage/find-event";
+import { showPlansToVisitors } from "imports/manage/floor-plan";
 import { openPrivateMeetings } from "imports/manage/private-meetings";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -216,6 +217,7 @@ async function create(given: Options): Promise<void> {
   // What another event's pages hold is copied now; only then is the event there.
   await outbox.settled();
   if (original) followEvent(event, original);
+  showPlansToVisitors(event);
   const hint =
     (slug ?? given.domain)
       ? ""

@@ -9,6 +9,10 @@ import { currentStore } from "korvessa-platform/store/current";
 import type { Creator } from "korvessa-collections/collections/communities/data-creators/creator";
 import type { Cloning } from "korvessa-collections/collections/communities/data-creators/event/content/cloning";
 import {
+  cloneMap,
+  cloneMark,
+} from "korvessa-collections/collections/communities/data-creators/event/content/maps";
+import {
   cloneCommunitySite,
   cloneFilter,
   cloneMenu,
@@ -27,7 +31,8 @@ import { createTemplate } from "korvessa-collections/collections/communities/dat
 import { logObjectCreation } from "korvessa-utilities/common/logs/object-creation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-const { COMMUNITIES, FILTERS, NAV_LINKS, PAGES, PAGE_ROUTES, SITES, WIDGET_CONFIGS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, FILTERS, MAPS, MAPS_FEATURES, NAV_LINKS, PAGES, PAGE_ROUTES, SITES, WIDGET_CONFIGS } =
+  COLLECTIONS_NAMES;
 
 const CLONE_CONTENT = "cloneContent";
 
@@ -37,7 +42,10 @@ type Step = Readonly<{
   clone: (original: Document, cloning: Cloning) => void;
 }>;
 
-/** Layouts go first, since pages refer to their sections; menus go before their links, lists before their filters. */
+/**
+ * Layouts go first, since pages refer to their sections; menus go before their links, lists before their filters, and
+ * floor plans before the places on them.
+ */
 const STEPS: readonly Step[] = [
   { called: "layout", collectionName: SITES, clone: cloneCommunitySite },
   { called: "pages", collectionName: PAGES, clone: clonePage },
@@ -45,6 +53,8 @@ const STEPS: readonly Step[] = [
   { called: "menus", collectionName: WIDGET_CONFIGS, clone: cloneMenu },
   { called: "navLinks", collectionName: NAV_LINKS, clone: cloneNavLink },
   { called: "filters", collectionName: FILTERS, clone: cloneFilter },
+  { called: "floor plans", collectionName: MAPS, clone: cloneMap },
+  { called: "places on them", collectionName: MAPS_FEATURES, clone: cloneMark },
 ];
 
 function idsIn(value: unknown): CopiedIds {
@@ -96,7 +106,7 @@ export async function cloneAll(data: JobData, { signal }: Readonly<{ signal: Abo
 if (isServer) outbox.define(CLONE_CONTENT, { run: cloneAll });
 
 /**
- * Takes over the sites of an event with their layouts, pages, addresses and menus. There may be thousands of widgets,
+ * Takes over the sites of an event with their layouts, pages, addresses and menus, and its floor plans. There may be thousands of widgets,
  * so this begins when the new event is stored; the call that has made it waits for the end.
  */
 export const cloneContent: Creator = (context) => {

@@ -25,9 +25,12 @@ type Content = (typeof COLLECTIONS_NAMES)[
   | "FILTERS"
   | "IMAGES"
   | "LINKS"
+  | "MAPS"
+  | "MAPS_FEATURES"
   | "NAV_LINKS"
   | "PAGES"
   | "PAGE_ROUTES"
+  | "RESOURCES_LOCATIONS"
   | "SITES"
   | "STYLE_SETTINGS"
   | "WIDGET_CONFIGS"];

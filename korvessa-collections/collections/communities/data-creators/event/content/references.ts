@@ -9,8 +9,17 @@ import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { pick } from "korvessa-vendor/lodash";
 
-const { COMMUNITIES, LABELS, MESSAGES_FORUMS, PAGES, PAGE_ROUTES, PERMISSIONS_ROLES, SITES } =
-  COLLECTIONS_NAMES;
+const {
+  COMMUNITIES,
+  LABELS,
+  MAPS,
+  MAPS_FEATURES,
+  MESSAGES_FORUMS,
+  PAGES,
+  PAGE_ROUTES,
+  PERMISSIONS_ROLES,
+  SITES,
+} = COLLECTIONS_NAMES;
 
 /** Older events still have a page of this type. */
 const NO_LONGER_MADE = "Sponsors";
@@ -69,6 +78,12 @@ export function sharedResolvers(cloning: Cloning): Resolvers {
   const survey = (id: string) => cloning.surveysIdsBySourceId[id];
   const site = (id: string) => (findOriginal(SITES, id, cloning) ? copyIdOf(cloning, id) : undefined);
   const stays = () => undefined;
+  const map = (id: string) => (findOriginal(MAPS, id, cloning) ? copyIdOf(cloning, id) : undefined);
+  const marked = { communityId: cloning.baseCommunityId };
+  const place = (locationId: string) =>
+    getCollection(MAPS_FEATURES).table.count({ selector: { ...marked, locationId }, limit: 1 }) > 0
+      ? copyIdOf(cloning, locationId)
+      : undefined;
   return {
     pageId: (id) => pageCopyOf(id, cloning),
     pageRouteId: (id) => pageRouteCopyOf(id, cloning),
@@ -81,11 +96,11 @@ export function sharedResolvers(cloning: Cloning): Resolvers {
     surveysIds: survey,
     rolesIds: (id) => roleCopyOf(id, cloning),
     forumId: (id) => forumCopyOf(id, cloning),
-    // Sessions, people, companies, maps and rooms are not taken over.
+    // Sessions, people and companies are not taken over, nor are rooms that no map shows.
     entityId: stays,
-    mapId: stays,
-    defaultMapId: stays,
-    locationId: stays,
+    mapId: map,
+    defaultMapId: map,
+    locationId: place,
   };
 }
 
