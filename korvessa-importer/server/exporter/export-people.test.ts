@@ -89,9 +89,9 @@ test("a picture that this server keeps leaves with its host, and comes back with
   expect(read({ Photo }).fields).toEqual({ photo: url });
 });
 
-test("who was at the event is told by the event's clock, where people are checked in", async () => {
+test("who was at the event is told by the event's clock, with their sessions and credits", async () => {
   const { communityId } = testEvent();
-  const community = { isEventCheckInEnabled: true, timeZone: "Europe/Oslo" };
+  const community = { isEventCheckInEnabled: true, hasMeetingWithCeuCredit: true, timeZone: "Europe/Oslo" };
   getCollection("communities").table.update({ _id: communityId }, { $set: community });
   const membership = { checkedInEventAt: new Date("2027-03-09T07:41:00Z") };
   for (const [index, given] of [membership, {}].entries())
@@ -101,8 +101,21 @@ test("who was at the event is told by the event's clock, where people are checke
       personId: `guest${index}`,
       lastName: `Guest ${index}`,
       membership: given,
+      ceuCredits: index === 0 ? 1.5 : undefined,
     });
+  for (const [hour, name] of ["Sails", "Knots, for all", "Ropes"].entries()) {
+    const meetingId = name.slice(0, 5);
+    const startsAt = new Date(Date.UTC(2027, 2, 9, 20 - hour));
+    getCollection("meetings").table.insert({ _id: meetingId, communityId, name, startsAt });
+    const checkedInAt = name === "Ropes" ? null : startsAt;
+    const seat = { _id: meetingId, communityId, meetingId, personId: "guest0", checkedInAt };
+    getCollection("meetings-memberships").table.insert(seat);
+  }
   const rows = await convertToJson((await partsOf(communityId)).join(""));
   const guests = rows.filter((row) => String(row["Last name"]).startsWith("Guest"));
-  expect(guests.map((row) => row["Checked in"])).toEqual(["2027-03-09 08:41", ""]);
+  const columns = ["Checked in", "Sessions attended", "Credits earned"];
+  expect(guests.map((row) => columns.map((column) => row[column]))).toEqual([
+    ["2027-03-09 08:41", "Knots, for all; Sails", "1.5"],
+    ["", "", ""],
+  ]);
 });

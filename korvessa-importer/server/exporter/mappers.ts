@@ -15,6 +15,7 @@ export const PEOPLE_CUSTOM_FIELDS_MAPPER: Readonly<Record<string, PeopleMapper>>
   checkedInAt: ({ membership }, community) =>
     membership?.checkedInEventAt &&
     community.getDateTimeInTimeZone(membership.checkedInEventAt).format("YYYY-MM-DD HH:mm"),
+  creditsEarned: ({ ceuCredits }) => ceuCredits,
 };
 
 /** An import knows these names again. */
@@ -26,5 +27,17 @@ export const PEOPLE_COLUMNS = [
   { field: "photo", friendlyName: "Photo" },
 ] as const;
 
-/** For certificates, where an event checks people in at its entrance. No import reads it. */
-export const CHECKED_IN_COLUMN = { field: "checkedInAt", friendlyName: "Checked in" } as const;
+export const SESSIONS_ATTENDED = "sessionsAttended";
+
+/** For certificates, where an event checks people in at its entrance or at the doors of sessions, or gives credits. No import reads them. */
+export const findAttendanceColumns = ({
+  isEventCheckInEnabled,
+  isAgendaCheckInEnabled,
+  hasMeetingWithCeuCredit,
+}: Community) => [
+  ...(isEventCheckInEnabled ? [{ field: "checkedInAt", friendlyName: "Checked in" }] : []),
+  ...(isAgendaCheckInEnabled || hasMeetingWithCeuCredit
+    ? [{ field: SESSIONS_ATTENDED, friendlyName: "Sessions attended" }]
+    : []),
+  ...(hasMeetingWithCeuCredit ? [{ field: "creditsEarned", friendlyName: "Credits earned" }] : []),
+];
