@@ -16,6 +16,9 @@ export function exportEventPeople(program: CommandType): void {
       await writeNewTable(file, people);
       console.log(`The people are in ${file}`);
       console.log(
+        'In Excel, open it by "Data", "From Text/CSV": a double click can put all into one column.',
+      );
+      console.log(
         'For another event, import them with --map "Ribbons=": its page of speakers would list those of this one.',
       );
     });
