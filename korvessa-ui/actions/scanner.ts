@@ -63,6 +63,16 @@ const readCode = (): Promise<string | null> =>
     else fail(new Error("The phone shell has no scanner"));
   });
 
+/** Set once a hand scanner has typed a badge into the page. */
+let isTyped = false;
+
+/**
+ * Whether the next badge is asked for without a click. A question in a browser takes all keys: a hand scanner, as computers
+ * have it, types badges into it that nobody reads, and half of the one during which it opens.
+ */
+export const asksByItself = (): boolean =>
+  !isTyped && (isCordova() || !globalThis.matchMedia?.("(pointer: fine)").matches);
+
 const WAITS =
   "Very many badges were scanned in a short time. This one is kept on your device, and will be saved later by itself.";
 
@@ -95,14 +105,19 @@ const followLink = (targetUrl: string, dispatch: AppDispatch): Promise<void> =>
 const isOfSession = (decoded: string): boolean =>
   findCollection(COLLECTIONS_NAMES.MEETINGS)?.findOne(decoded) !== undefined;
 
-/** Answers what reads one code and does what it stands for. At a door the next code follows by itself. */
+/**
+ * Answers what reads one code and does what it stands for. At a door the next code follows by itself. What a hand scanner
+ * has typed is given.
+ */
 export const onScan =
   ({ setCheckIn, setLead = () => {}, dispatch, ...terms }: Scan) =>
-  async (): Promise<void> => {
+  async (typed?: string): Promise<void> => {
+    isTyped ||= typed !== undefined;
     const { pathname } = window.location;
     const goOn = (): void =>
       void setTimeout(() => {
-        if (window.location.pathname === pathname) void onScan({ setCheckIn, setLead, dispatch, ...terms })();
+        if (window.location.pathname === pathname && asksByItself())
+          void onScan({ setCheckIn, setLead, dispatch, ...terms })();
       }, CHECK_IN_SCAN_WAIT_TIME);
     const take = (result: Scanned | null): void => {
       if (!result) return;
@@ -117,7 +132,7 @@ export const onScan =
     };
 
     try {
-      const decoded = await readCode();
+      const decoded = typed ?? (await readCode());
       if (decoded === null) return;
       if (!decoded) {
         dispatch(show("No content found on QR Code.", FLASH_WARNING));

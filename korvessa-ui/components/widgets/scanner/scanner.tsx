@@ -1,5 +1,6 @@
-import { onScan } from "korvessa-ui/actions/scanner";
+import { asksByItself, onScan } from "korvessa-ui/actions/scanner";
 import type { Scan } from "korvessa-ui/actions/scanner";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { UnsavedNoteContext } from "korvessa-ui/components/shared/notes/use-note";
 import {
@@ -9,6 +10,7 @@ import {
 import { OrganizationLeadDetails } from "korvessa-ui/components/widgets/organization-settings/organization-lead-details";
 import { CheckIn } from "korvessa-ui/components/widgets/scanner/check-in";
 import type { CheckInAnswer } from "korvessa-ui/components/widgets/scanner/check-in";
+import { useHandScanner } from "korvessa-ui/components/widgets/scanner/use-hand-scanner";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -24,12 +26,17 @@ import { SCANNER_AUTOMATIC_OPEN_DELAY } from "korvessa-utilities/common/scanner"
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
 
 type Lead = Parameters<NonNullable<Scan["setLead"]>>[0];
+type Leads = Readonly<{ lead: Lead; nextLead?: Lead }>;
 
 type Props = Omit<WidgetViewProps, "widgetConfig"> &
   Readonly<{
     community: Community;
     /** For whose booth the member collects leads. */
     staffOrganizationId?: string | undefined;
+    /** The name of that booth, when badges become its leads here. */
+    leadsOf?: string | undefined;
+    /** Where the same member checks people in. */
+    pathToEntrance?: string | undefined;
     communityIdToCheckIn?: string | undefined;
     meetingIdToCheckIn?: string | undefined;
     meeting?: RecordIn<"meetings"> | undefined;
@@ -72,28 +79,37 @@ function findUnfinished(ownPersonId: string | null | undefined): Lead {
   return readLeadDraft(leadDraftName(lead, personId === ownPersonId)) ? lead : null;
 }
 
-/** Reads the codes of badges, and shows what they have brought. It opens by itself once. */
+/**
+ * Reads the codes of badges, and shows what they have brought. It opens by itself once, where no hand scanner may type them
+ * into the page.
+ */
 export const ScannerWidget = styleNames()(({
   styleName,
   tagName,
   community,
   meeting,
   staffOrganizationId,
+  leadsOf,
+  pathToEntrance,
   dispatch,
   ...places
 }: Props) => {
   const { communityIdToCheckIn, meetingIdToCheckIn } = places;
   const { personId } = useCurrentUser();
-  const [lead, setLead] = useState(() => findUnfinished(personId));
+  /** The next one waits while a note on the lead before is not saved. */
+  const [{ lead, nextLead }, setLeads] = useState<Leads>(() => ({ lead: findUnfinished(personId) }));
   useEffect(() => {
     if (!lead) return;
     const { _id, organizationId, personId } = lead;
     writeDraft(LAST_SCANNED, { _id, organizationId, personId });
   }, [lead]);
-  const [checkIn, setCheckIn] = useState<CheckInAnswer | null>(null);
-  const scan = onScan({
-    ...{ setCheckIn, setLead, dispatch, staffOrganizationId, communityIdToCheckIn, meetingIdToCheckIn },
-  });
+  /** For whom somebody has to decide. The next badge does not take their place. */
+  const [undecided, setUndecided] = useState<readonly CheckInAnswer[]>([]);
+  const without = (one: CheckInAnswer) => (all: readonly CheckInAnswer[]) =>
+    all.filter(({ decoded }) => decoded !== one.decoded);
+  const setCheckIn = (next: CheckInAnswer | null): void => {
+    if (next) setUndecided((all) => [next, ...without(next)(all)]);
+  };
   const isUnsaved = useRef(false);
   const hold = useCallback(() => {
     isUnsaved.current = true;
@@ -101,17 +117,34 @@ export const ScannerWidget = styleNames()(({
       isUnsaved.current = false;
     };
   }, []);
+  const last = useRef(0);
+  const scan = (code?: string): void => {
+    const turn = ++last.current;
+    const setLead = (next: Lead): void => {
+      // The answer about the badge before may come while this one is held out.
+      if (turn !== last.current) return;
+      const isHeld = isUnsaved.current;
+      setLeads((now) => (isHeld ? { ...now, nextLead: next } : { lead: next }));
+    };
+    const places = { staffOrganizationId, communityIdToCheckIn, meetingIdToCheckIn };
+    void onScan({ setCheckIn, setLead, dispatch, ...places })(code);
+  };
+  useHandScanner(scan);
   const start = (): void => {
-    // The next badge takes the place of this lead, with what is being written about them.
-    if (!isUnsaved.current || window.confirm(UNSAVED_QUESTION)) void scan();
+    if (isUnsaved.current && !window.confirm(UNSAVED_QUESTION)) return;
+    isUnsaved.current = false;
+    scan();
+  };
+  const goOn = (): void => {
+    if (asksByItself()) scan();
   };
   /** Whoever closes a lead goes on to the next badge. */
-  const showLead = (next: Lead): void => {
-    setLead(next);
-    if (!next) void scan();
+  const leaveLead = (): void => {
+    setLeads((now) => ({ lead: now.nextLead ?? null }));
+    goOn();
   };
   const open = useEffectEvent(() => {
-    if (!lead) void scan();
+    if (!lead) goOn();
   });
   useEffect(() => {
     const timer = setTimeout(open, SCANNER_AUTOMATIC_OPEN_DELAY);
@@ -122,6 +155,8 @@ export const ScannerWidget = styleNames()(({
       <div {...styleName("repeatedScanInfo")}>
         {communityIdToCheckIn === community._id && <div>Check-in into {community.name}</div>}
         {meeting && meeting._id === meetingIdToCheckIn && <MeetingLines meeting={meeting} />}
+        {leadsOf && <div>Badges become leads of {leadsOf}.</div>}
+        {pathToEntrance && <AppLink to={pathToEntrance}>Check people in at the entrance</AppLink>}
       </div>
       <button type="button" {...styleName("scanButton")} onClick={start}>
         <Icon name="fal fa-barcode-read" />
@@ -130,10 +165,20 @@ export const ScannerWidget = styleNames()(({
       {lead && (
         <UnsavedNoteContext value={hold}>
           <div {...styleName("leadsList")}>
+            {nextLead && (
+              <div role="alert">
+                <p>The next badge is among your leads. Save your note, or go on without it.</p>
+                <p>
+                  <button type="button" className="button" onClick={leaveLead}>
+                    Next lead
+                  </button>
+                </p>
+              </div>
+            )}
             <OrganizationLeadDetails
               lead={lead}
               organizationId={lead.organizationId}
-              setLead={showLead}
+              setLead={leaveLead}
               scanning
               // Exhibitors leave their card at other booths too, and may be moved to one in the middle of a note.
               isSelfScanned={lead.personId === personId}
@@ -143,14 +188,15 @@ export const ScannerWidget = styleNames()(({
           </div>
         </UnsavedNoteContext>
       )}
-      {checkIn && (
+      {undecided.map((checkIn) => (
         <CheckIn
           key={checkIn.decoded}
-          {...{ checkIn, setCheckIn, styleName }}
+          {...{ checkIn, styleName }}
           {...places}
-          onNext={() => void scan()}
+          setCheckIn={() => setUndecided(without(checkIn))}
+          onNext={goOn}
         />
-      )}
+      ))}
     </WidgetFrame>
   );
 });

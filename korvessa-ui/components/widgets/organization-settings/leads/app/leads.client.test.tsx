@@ -1,3 +1,4 @@
+import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
 import Page from "korvessa-collections/models/page";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { afterwards } from "korvessa-platform/testing/afterwards";
@@ -217,17 +218,20 @@ test("an administrator hands a lead to the booth's staff, and is not offered it"
   await eventually(() => expect(buttons()).toHaveLength(2));
 });
 
+type Place = Readonly<{ staffOrganizationId?: string; meetingIdToCheckIn?: string }>;
+
+const Scanner = ({ staffOrganizationId = organizationId, meetingIdToCheckIn }: Place) => {
+  const community = useCommunity();
+  const terms = { dispatch: useDispatch<AppDispatch>(), staffOrganizationId, meetingIdToCheckIn };
+  return community && <ScannerWidget community={community} {...terms} />;
+};
+
 test("the next badge waits while a note on the last one is not saved, and leaving the page loses none of it", async () => {
   const [{ _id }] = await site.find(C.ORGANIZATIONS_PROFILES);
   await site.change(C.ORGANIZATIONS_PROFILES, _id, { enabledForLeadRetrieval: true });
   const ask = vi.fn<() => string>(() => member.userId);
   vi.stubGlobal("prompt", ask);
   vi.stubGlobal("confirm", () => false);
-  const Scanner = ({ staffOrganizationId = organizationId }) => {
-    const community = useCommunity();
-    const terms = { dispatch: useDispatch<AppDispatch>(), staffOrganizationId };
-    return community && <ScannerWidget community={community} {...terms} />;
-  };
   show(<Scanner />);
   // The scanner opens by itself.
   await eventually(() => expect(field()).not.toBeNull());
@@ -250,6 +254,63 @@ test("the next badge waits while a note on the last one is not saved, and leavin
   await eventually(() =>
     expect(page.querySelector(".scanDetails_notesText")?.textContent).toContain("Wants a quote"),
   );
+});
+
+/** A hand scanner types into whatever has the focus. */
+function beep(code: string, end = "Enter"): void {
+  const place = document.activeElement ?? document.body;
+  for (const key of [...code.split(""), end]) {
+    const isTyped = place.dispatchEvent(
+      new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }),
+    );
+    if (isTyped && place === field()) type((field()?.value ?? "") + key);
+  }
+}
+
+test("badges of a hand scanner all count, wherever it types, and no note takes their text or goes to the next one", async () => {
+  const ask = vi.fn<() => string>();
+  vi.stubGlobal("prompt", ask);
+  vi.stubGlobal("matchMedia", () => ({ matches: true }));
+  show(<Scanner />);
+  beep(member.userId);
+  await eventually(() => expect(field()).not.toBeNull());
+  type("Wants ten");
+  field()?.focus();
+  beep(people.otherMember.userId, "Tab");
+  const question = "Save your note, or go on without it.";
+  await eventually(() => expect(page.textContent).toContain(question));
+  expect(field()?.value).toBe("Wants ten");
+  const scanned = (await site.find(C.LEADS)).filter(({ scannedCount }) => scannedCount);
+  expect(scanned.map(({ personId }) => personId)).toEqual(
+    expect.arrayContaining([member.personId, people.otherMember.personId]),
+  );
+  press("Save and scan again");
+  await eventually(() => expect(page.textContent).not.toContain(question));
+  expect(field()?.value).toBe("");
+  // People write more slowly.
+  let time = 1e9;
+  const clock = vi.spyOn(Event.prototype, "timeStamp", "get").mockImplementation(() => (time += 150));
+  field()?.focus();
+  beep("soon");
+  clock.mockRestore();
+  expect(field()?.value).toContain("soon");
+  expect(ask).not.toHaveBeenCalled();
+});
+
+test("about whom somebody at the door has to decide, they are asked until then, also when the next badge is scanned", async () => {
+  const sent = vi.spyOn(scanMethod, "call").mockImplementation(({ decoded = "" }, answer) => {
+    const person = { isCheckIn: true, personId: decoded, personFullName: decoded, decoded } as const;
+    answer?.(undefined, { ...person, isMissingMembership: true, isMeetingOverCapacity: true });
+    return undefined;
+  });
+  show(<p>The booth</p>);
+  show(<Scanner meetingIdToCheckIn="keynote" />);
+  for (const code of ["Ann", "Bob"]) beep(code);
+  const names = () => [...page.querySelectorAll("p.scanDetails_name")].map(({ textContent }) => textContent);
+  await eventually(() => expect(names()).toEqual(["Bob", "Ann"]));
+  press("Next badge");
+  expect(names()).toEqual(["Ann"]);
+  sent.mockRestore();
 });
 
 test("who was added to a booth before joining the event can be taken off it", async () => {
