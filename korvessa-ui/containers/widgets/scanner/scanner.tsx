@@ -22,7 +22,8 @@ import {
   isScannerNotAllowedForLeadRetrieval,
   isSuperStaff,
 } from "korvessa-utilities/common/scanner";
-import { CONFIGS } from "korvessa-utilities/constants/system-pages";
+import { APP_SUB_PATHS } from "korvessa-utilities/constants/app-paths";
+import { CONFIGS, getUrl } from "korvessa-utilities/constants/system-pages";
 import { branch } from "korvessa-vendor/composers";
 import type { ComponentType, ReactNode } from "korvessa-vendor/react";
 
@@ -69,10 +70,16 @@ const withPlaces = adds(
   ({ community, profile, organizationProfile, routeParams = {} }: Around) => {
     const personProfile = memberProfile(profile);
     const { meetingIdToCheckIn, communityIdToCheckIn } = routeParams;
+    const isForBooth =
+      !meetingIdToCheckIn &&
+      !communityIdToCheckIn &&
+      !isScannerNotAllowedForLeadRetrieval(community, organizationProfile);
+    const leadsOf = isForBooth ? organizationProfile?.name : undefined;
+    const pathToEntrance = [getUrl("SCANNER"), APP_SUB_PATHS.COMMUNITY, community._id].join("/");
     if (isSuperStaff({ personProfile, community, organizationProfile }))
-      return { meetingIdToCheckIn, communityIdToCheckIn };
+      return { meetingIdToCheckIn, communityIdToCheckIn, leadsOf, ...(isForBooth && { pathToEntrance }) };
     const isAtEntrance = !meetingIdToCheckIn && isAllowedToCreateEventCheckIn({ community, personProfile });
-    return { meetingIdToCheckIn, communityIdToCheckIn: isAtEntrance ? community._id : undefined };
+    return { meetingIdToCheckIn, communityIdToCheckIn: isAtEntrance ? community._id : undefined, leadsOf };
   },
 );
 
