@@ -40,6 +40,8 @@ export const printOnly = (): Rule => ({
       ".inbox_list:has(+ .inbox_open:not(.m-empty))",
       ".inbox_open.m-empty",
     ].join(", ")]: { display: "none !important" },
+    // Firefox cuts through whatever stands in a grid.
+    ".layouts-widget-wrap": { display: "block !important" },
     ".lead-row_text > *": { whiteSpace: "normal !important" },
     ".listing": { height: "auto !important", overflow: "visible !important" },
     // On paper nobody can scroll to what was written before.
