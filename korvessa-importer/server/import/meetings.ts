@@ -7,12 +7,8 @@ import {
 import { atWork } from "korvessa-importer/server/import/at-work";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
-import {
-  applyChanges,
-  type Attendance,
-  bringPeople,
-  compareAttendance,
-} from "korvessa-importer/server/import/attendance";
+import { type Attendance, compareAttendance } from "korvessa-importer/server/import/attendance";
+import { applyChanges, bringPeople } from "korvessa-importer/server/import/bring-people";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { FILE_LISTS, filesAfter } from "korvessa-importer/server/import/files";
 import {

@@ -1,4 +1,4 @@
-import { ON_WAIT_LIST } from "korvessa-importer/server/import/attendance";
+import { ON_WAIT_LIST } from "korvessa-importer/server/import/bring-people";
 import type { Outcome } from "korvessa-importer/server/import/context";
 import { describe, toError } from "korvessa-importer/server/import/failures";
 import { storedNameOf } from "korvessa-importer/server/import/fields";
