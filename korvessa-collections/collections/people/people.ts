@@ -100,12 +100,11 @@ class People extends mix(
     const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
     const here = { communityId, removedAt: null };
     const notes = lastImports.find({ communityId, kind: "people", key: { $in: ids.map(idKey) } }).fetch();
-    const [present, former] = partition(notes, ({ isOff }) => !isOff).map((some) =>
-      some.map(({ recordId }) => recordId),
-    );
+    const [present, former] = partition(notes, ({ isOff }) => !isOff);
     const owners = profiles.find({ ...here, "membership.externalId": { $in: ids } }).map(({ _id }) => _id);
-    const called = profiles.find({ ...here, _id: { $in: [...owners, ...present] } }).fetch();
-    return called.length > 0 ? called : profiles.find({ ...here, _id: { $in: former } }).fetch();
+    const idsOf = (some: typeof notes): string[] => some.map(({ recordId }) => recordId);
+    const called = profiles.find({ ...here, _id: { $in: [...owners, ...idsOf(present)] } }).fetch();
+    return called.length > 0 ? called : profiles.find({ ...here, _id: { $in: idsOf(former) } }).fetch();
   }
 
   /** Follows a user's first address. With `force` also where it has not changed, for people without a hash. */
