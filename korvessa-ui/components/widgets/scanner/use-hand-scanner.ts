@@ -40,9 +40,9 @@ export function useHandScanner(onCode: (code: string) => void): void {
       }
       last = timeStamp;
       if (key.length === 1) {
+        // A space within a badge would press the button that was used last.
+        if (!field && code && key === " ") event.preventDefault();
         code += key;
-        // A space would press the button that was used last.
-        if (!field && code.length > 1) event.preventDefault();
       }
       if (key !== "Enter" && key !== "Tab") return;
       last = 0;
