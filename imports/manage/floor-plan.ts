@@ -17,6 +17,7 @@ import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/con
 import { getUrl, TYPES } from "korvessa-utilities/constants/system-pages";
 import { leaveFilesOf } from "korvessa-utilities/lib/files/own-files";
 import type { CommandType } from "korvessa-vendor/commander";
+import { pick } from "korvessa-vendor/lodash";
 
 const { IMAGES, MAPS, MAPS_FEATURES, NAV_LINKS, PERMISSIONS } = COLLECTIONS_NAMES;
 
@@ -82,7 +83,7 @@ async function storePlan(
     maps.update({ _id: mapId, communityId }, { $set: { overlayImageId } });
     if (former) {
       images.remove({ _id: former._id, communityId });
-      leaveFilesOf([{ ...former }]);
+      leaveFilesOf([pick(former, "_id", "url")]);
     }
     features.remove({ mapId, communityId });
     for (const mark of marks) features.insert({ ...mark, mapId, communityId });
@@ -100,7 +101,7 @@ function removePlan(event: Community, name: string): void {
   atomic(() => {
     const image = plan.getOverlayImage();
     getCollection(MAPS).remove({ _id: plan._id, communityId: event._id });
-    if (image) leaveFilesOf([{ ...image }]);
+    if (image) leaveFilesOf([pick(image, "_id", "url")]);
   });
   console.log(`"${name}" is gone.`);
 }

@@ -93,7 +93,7 @@ export function describeFlaws({ content, mimetype, width, height }: PlanPicture)
   const isDrawing = mimetype === SVG;
   const [, linked] = (isDrawing && LINKED.exec(content.toString("latin1"))) || [];
   const isLarge = content.length > MOST_BYTES || (!isDrawing && width * height > MOST_PIXELS);
-  const megabytes = (content.length / MEGABYTE).toFixed(1);
+  const size = `${isDrawing ? "" : `${width} × ${height} pixels and `}${(content.length / MEGABYTE).toFixed(1)} MB`;
   return [
     ...(linked
       ? [
@@ -102,7 +102,7 @@ export function describeFlaws({ content, mimetype, width, height }: PlanPicture)
       : []),
     ...(isLarge
       ? [
-          `With ${megabytes} MB it is too large for a phone in a full hall. A picture that is 4000 pixels wide, or a drawing, does as well.`,
+          `With ${size} it is too large for a phone in a full hall. ${isDrawing ? "Make the pictures in it smaller." : "Save it 4000 pixels wide and bring it again, without --places: they move along."}`,
         ]
       : []),
   ];
