@@ -289,6 +289,7 @@ test.each([
   ],
   ["the reader", "550 5.1.10 RESOLVER.ADR.RecipientNotFound; not found by SMTP address lookup"],
   ["the reader", "550 Requested action not taken: mailbox unavailable"],
+  ["the reader", "550 <quota@relay.example>: no such user at mx1.relay.example"],
   ["the reader", "552 5.2.2 The email account that you tried to reach is over quota"],
   ["the reader", "552 Requested mail action aborted: exceeded storage allocation"],
   ["the reader for now", "450 4.2.1 The user is receiving mail too quickly, over the limit"],

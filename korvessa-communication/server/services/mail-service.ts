@@ -115,7 +115,8 @@ const SENDER = /sender|send as|send from|from address|relay|not verified/i;
 
 const says = (error: unknown, words: RegExp): boolean => {
   const answer = String(memberOf(error, "response"));
-  return words.test(answer) && !OF_READER.test(answer);
+  // Addresses and servers may be called anything.
+  return words.test(answer.replace(/\S+[.@]\S+/g, "")) && !OF_READER.test(answer);
 };
 
 /** So a server says that this account has sent as much as it may in an hour or a day, whoever the reader is. */

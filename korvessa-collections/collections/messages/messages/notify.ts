@@ -207,8 +207,8 @@ function findNextNews(removed: Document, personId: string): Message | undefined 
   const begun = { _id: postId ?? _id, communityId };
   const conversation = isPrivate ? getCollection(MESSAGES).findOne(begun) : undefined;
   if (!conversation || conversation.forum()?.meetingId) return undefined;
-  const readAt = Number(conversation.statusFor(personId)?.updatedAt ?? 0);
-  const next = Number(createdAt) > readAt ? conversation.firstUnreadFor(personId) : undefined;
+  const readUntil = Number(conversation.readUntilFor(personId) ?? 0);
+  const next = Number(createdAt) > readUntil ? conversation.firstUnreadFor(personId) : undefined;
   // The time for the latest answer has yet to come.
   if (!next || Date.now() - Number(next.createdAt) <= READING) return undefined;
   const told = { recipientPersonId: personId, "messageData.messageId": next._id };
