@@ -29,6 +29,8 @@ test("phones hear which files their event needs, and everybody of their own code
     const resources: unknown = isFields(result) && result["resources"];
     return Array.isArray(resources) ? resources.map((resource) => textOf(resource, "url")) : result;
   };
+  expect(await urls(await event.connect())).not.toContain(plan);
+  event.openToAll();
   const forVisitors = await urls(await event.connect());
   expect(forVisitors).toHaveLength(2 + 6 + 1 + 2);
   expect(forVisitors).toEqual(
