@@ -64,7 +64,9 @@ without names. Other members don't.`,
           `The sessions of ${event.name} cannot be rated yet: without an option this command lets members do so.`,
         );
       if (file) {
-        await writeNewTable(file, evaluationTable(event, evaluation));
+        // Of whoever types the command: that of their terminal.
+        const language = Intl.DateTimeFormat().resolvedOptions().locale;
+        await writeNewTable(file, evaluationTable(event, evaluation, language));
         console.log(`The ratings are in ${file}`);
       }
       if (isRemoval) console.log(remove(event, evaluation, forGood));

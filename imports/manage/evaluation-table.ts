@@ -4,7 +4,7 @@ import { entriesOf } from "korvessa-collections/collections/surveys/helpers/text
 import { countSummary } from "korvessa-collections/collections/surveys/follow-answers";
 import type Community from "korvessa-collections/models/communities/community";
 import type Survey from "korvessa-collections/models/survey";
-import { toCsvLine } from "korvessa-utilities/common/csv";
+import { csvLineFor } from "korvessa-utilities/common/csv";
 import moment from "korvessa-utilities/common/dates";
 import { ATTRIBUTE_TYPE_RATING } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -38,14 +38,19 @@ function inCells(texts: readonly string[]): string[] {
 }
 
 /** How the sessions of an event were rated: a line for each, with what was written in its last cells. */
-export function* evaluationTable({ timeZone = "UTC" }: Community, evaluation: Survey): Generator<string> {
+export function* evaluationTable(
+  { timeZone = "UTC" }: Community,
+  evaluation: Survey,
+  language?: string,
+): Generator<string> {
+  const toLine = csvLineFor(language);
   const { _id: surveyId, communityId } = evaluation;
   const [ratings, texts] = partition(
     evaluation.getAttributes(),
     ({ type }) => type === ATTRIBUTE_TYPE_RATING,
   );
   const labels = [...ratings, ...texts].map(({ label }) => label);
-  yield toCsvLine(["Session", "Beginning", "Speakers", "Answers", ...labels]);
+  yield toLine(["Session", "Beginning", "Speakers", "Answers", ...labels]);
 
   const instances = getCollection(SURVEYS_INSTANCES).find({ surveyId, communityId }).fetch();
   const rated = instances.flatMap((instance) => {
@@ -61,7 +66,7 @@ export function* evaluationTable({ timeZone = "UTC" }: Community, evaluation: Su
     };
     const speakers = session.getSpeakersProfiles().map((profile) => profile.getFullName());
     const written = texts.flatMap(({ name = "" }) => entriesOf(questionIn(summary, name)));
-    yield toCsvLine([
+    yield toLine([
       harmless(session.name ?? ""),
       session.startsAt && moment(session.startsAt).tz(timeZone).format("YYYY-MM-DD HH:mm"),
       harmless(speakers.join(", ")),

@@ -29,8 +29,15 @@ const ask = ({ _id: surveyId, communityId }: Survey, entitiesIds: readonly strin
 /** The sessions at which somebody speaks, or leads through the talks. */
 function findSessions(communityId: string): string[] {
   const onStage = { communityId, isSystem: { $ne: true }, key: { $ne: ROLES_KEYS.ATTENDEE } };
-  const rolesIds = { $in: getCollection(MEETINGS_ROLES).find(onStage).map(({ _id }) => _id) };
-  const parts = getCollection(MEETINGS_MEMBERSHIPS).find({ communityId, rolesIds }, { fields: { meetingId: 1 } });
+  const rolesIds = {
+    $in: getCollection(MEETINGS_ROLES)
+      .find(onStage)
+      .map(({ _id }) => _id),
+  };
+  const parts = getCollection(MEETINGS_MEMBERSHIPS).find(
+    { communityId, rolesIds },
+    { fields: { meetingId: 1 } },
+  );
   const _id = { $in: parts.fetch().flatMap(({ meetingId }) => meetingId ?? []) };
   const sessions = { _id, communityId, isPrivate: { $ne: true }, removedAt: null };
   return getCollection(MEETINGS)

@@ -8,6 +8,7 @@ import { ResultLegend } from "korvessa-ui/components/shared/surveys/result-legen
 import { WordCloudResult } from "korvessa-ui/components/shared/surveys/word-cloud-result";
 import type { WordCloudResultOptions } from "korvessa-ui/components/shared/surveys/word-cloud-result";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { ATTRIBUTE_TYPE_RATING } from "korvessa-utilities/constants/attribute-types";
 import { SURVEY_RESULT_TYPES } from "korvessa-utilities/constants/surveys";
 import type { ComponentType } from "korvessa-vendor/react";
@@ -50,9 +51,11 @@ export function SurveyResults({
   const { surveyInstance } = rest;
   const { name = "", resultType, type, ratingCount } = question;
   const summaryForQuestion = summaryFor(surveyInstance, question);
-  const Results =
-    type === ATTRIBUTE_TYPE_RATING ? RatingResult : RENDERERS[resultType ?? SURVEY_RESULT_TYPES.LIST];
-  if (!summaryForQuestion || !Results)
+  const isRating = type === ATTRIBUTE_TYPE_RATING;
+  const Results = isRating ? RatingResult : RENDERERS[resultType ?? SURVEY_RESULT_TYPES.LIST];
+  // Whoever takes back the only rating leaves an average of nothing.
+  const hasResults = summaryForQuestion && !(isRating && !memberOf(summaryForQuestion, "answersCount"));
+  if (!hasResults || !Results)
     return (
       <p className="flexcard_result-none">No {surveyInstance.getSurvey()?.type ?? "poll"} results yet.</p>
     );
