@@ -412,7 +412,11 @@ test.each([
     audienceList: [bob.userId, eve.userId],
     notificationData: { messageId, type: "message-private" },
   });
-  await vi.waitFor(() => expect(jobs.find({ status: "waiting" }).count()).toBe(1));
+  // The job also waits before it has begun.
+  await vi.waitFor(() => {
+    expect(logs.find({ started: true }).count()).toBe(2);
+    expect(jobs.find({ status: "waiting" }).count()).toBe(1);
+  });
   const read = { _id: randomId(), communityId, personId: bob.personId, updatedAt: new Date() };
   getCollection("messages-statuses").table.insert({ ...read, messageId: postId });
   smtp.objectTo = () => undefined;
