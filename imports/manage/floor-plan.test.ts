@@ -80,19 +80,19 @@ test("a plan comes with the places of a file, and stays what it is when its pict
   expect(answer).toMatch(/first row counts: A2\nOn no plan yet: A10, Bar$/);
   const marks = {
     A2: [
-      [59.5, 10],
-      [59.5, 40],
-      [49.5, 40],
-      [49.5, 10],
+      [595, 100],
+      [595, 400],
+      [495, 400],
+      [495, 100],
     ],
-    "Great Hall": [[20, 50]],
+    "Great Hall": [[200, 500]],
   };
   expect(marksOf("fair")).toEqual(marks);
 
   const [plan] = getCollection("maps").find({ communityId }).fetch();
   const former = plan?.getOverlayImage();
   await manage("floor-plan", "fair", write("larger.svg", drawing(200, 160)));
-  expect(marksOf("fair")["Great Hall"]).toEqual([[40, 100]]);
+  expect(marksOf("fair")["Great Hall"]).toEqual([[400, 1000]]);
   expect(
     getCollection("maps")
       .find({ communityId })

@@ -48,11 +48,12 @@ function moveAlong(plan: MapModel, picture: PlanPicture): readonly Mark[] {
   const marks = plan.getMapFeatures();
   if (marks.length === 0) return marks;
   const former = presentPicture(plan);
-  const factor = picture.width / (former?.width ?? 0);
-  if (!former || Math.abs(former.height * factor - picture.height) > picture.height / 100)
+  const grows = picture.width / (former?.width ?? 0);
+  if (!former || Math.abs(former.height * grows - picture.height) > picture.height / 100)
     throw new Error(
       `The picture has another shape than the former one: say with --places where its places are`,
     );
+  const factor = (grows * picture.scale) / former.scale;
   return marks.map(({ locationId, type, coordinates }) => ({
     locationId,
     type,
@@ -175,7 +176,7 @@ The file of places has a row for each, with the numbers that a drawing program s
   Place,X,Y,Width,Height
   Great Hall,60,60,620,400
   A12,710,420,,
-They count from the upper left corner, in the pixels of the picture, or in the units of an SVG's page. Without
+They count from the upper left corner, in the pixels of the picture, or in the unit of an SVG's page. Without
 a size a place is a point; a row without numbers is on another plan.`,
     )
     .action(async (named: string, picture: string | undefined, options: Options) => {

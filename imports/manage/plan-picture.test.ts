@@ -32,9 +32,19 @@ test.each([
   expect(readPicture(write(content))).toMatchObject({ width, height });
 });
 
-test("browsers get a drawing in the size in which its places are measured", () => {
-  const { content } = readPicture(write('<svg height="21cm" viewBox="0,0,841.89,595.28">é</svg>'));
-  expect(content.toString()).toBe('<svg width="841.89" height="595.28" viewBox="0,0,841.89,595.28">é</svg>');
+test.each([
+  [
+    'width="11in" height="8.5in" viewBox="0 0 792 612"',
+    'width="1100" height="850" viewBox="0 0 792 612"',
+    11,
+  ],
+  ['width="20" height="2in"', 'width="2000" height="200" viewBox="0 0 20 192"', 20],
+  ['width="100%" viewBox="0,0,1600,900"', 'width="1600" height="900" viewBox="0,0,1600,900"', 1600],
+])("browsers get a drawing with %s in whole pixels", (given, sized, width) => {
+  const picture = readPicture(write(`<svg ${given}>é</svg>`));
+  expect(picture.width).toBe(width);
+  expect(picture.content.toString()).toBe(`<svg ${sized} data-scale="${picture.scale}">é</svg>`);
+  expect(readPicture(write(picture.content))).toEqual(picture);
 });
 
 test("what is no plan is refused, and what phones or pages cannot show is told", () => {

@@ -1,8 +1,15 @@
 import { readFileSync } from "node:fs";
 import { basename } from "node:path";
 
-/** A picture as places are measured on it: from its upper left corner, in its pixels. */
-export type PlanPicture = Readonly<{ content: Buffer; mimetype: string; width: number; height: number }>;
+export type PlanPicture = Readonly<{
+  content: Buffer;
+  mimetype: string;
+  /** In the units in which places are measured on it, from its upper left corner. */
+  width: number;
+  height: number;
+  /** How many pixels a unit has. */
+  scale: number;
+}>;
 
 const PNG = "89504e470d0a1a0a";
 const JPEG = "ffd8ff";
@@ -30,39 +37,46 @@ function readJpeg(content: Buffer): PlanPicture | undefined {
     if (kind < 0xc0 || kind > 0xcf || [0xc4, 0xc8, 0xcc].includes(kind)) continue;
     const sides = [content.readUInt16BE(at + 7), content.readUInt16BE(at + 5)];
     const [width = 0, height = 0] = hasTurned ? sides.toReversed() : sides;
-    return { content, mimetype: "image/jpeg", width, height };
+    return { content, mimetype: "image/jpeg", width, height, scale: 1 };
   }
   return undefined;
 }
 
 const ROOT = /<(?:[\w-]+:)?svg\b(?:"[^"]*"|'[^']*'|[^"'>])*>/;
-const SIDES = /\s(?:width|height)\s*=\s*(?:"[^"]*"|'[^']*')/g;
+const OWN = /\s(?:width|height|viewBox|data-scale)\s*=\s*(?:"[^"]*"|'[^']*')/g;
+const LENGTH = /^([\d.]+)(px|pt|pc|mm|cm|in)?$/;
+const PIXELS: Readonly<Record<string, number>> = { pt: 4 / 3, pc: 16, mm: 96 / 25.4, cm: 96 / 2.54, in: 96 };
 
 const attributeOf = (tag: string, name: string): string =>
   new RegExp(`\\s${name}\\s*=\\s*["']([^"']*)`).exec(tag)?.[1]?.trim() ?? "";
 
-/**
- * Drawing programs count in the units of the drawing, however large it is on paper. It is given as many pixels: else
- * each browser would find its own size for it.
- */
+/** The size of the page in the numbers that drawing programs show, and the part of the drawing that fills it. */
+function pageOf(root: string): Readonly<{ sides: readonly number[]; box: string }> {
+  const lengths = ["width", "height"].map((name) => LENGTH.exec(attributeOf(root, name)) ?? []);
+  const sides = lengths.map(([, side = 0]) => Number(side));
+  const pixels = lengths.map(([, side = 0, unit = ""]) => Number(side) * (PIXELS[unit] ?? 1));
+  const box = attributeOf(root, "viewBox") || `0 0 ${pixels.join(" ")}`;
+  const drawn = box.split(/[\s,]+/).slice(2);
+  return { sides: sides.every(Boolean) ? sides : drawn.map(Number), box };
+}
+
+/** Browsers know sizes in whole pixels alone, which are too coarse for a page in inches. */
+const ENOUGH = 1000;
+
+/** A drawing is given its size in pixels: else each browser would find its own. */
 function readSvg(content: Buffer): PlanPicture | undefined {
   // Each byte becomes one letter, and goes back as it was.
   const text = content.toString("latin1");
   const [root] = ROOT.exec(text.replaceAll(/<!--[^]*?-->/g, "")) ?? [];
   if (!root) return undefined;
-  const box = attributeOf(root, "viewBox").split(/[\s,]+/);
-  const sides = box.length === 4 ? box.slice(2) : ["width", "height"].map((name) => attributeOf(root, name));
-  const [width = 0, height = 0] = sides.map((side) => Number(side.replace(/px$/, "")));
-  const sized = root.replaceAll(SIDES, "").replace(/svg\b/, `svg width="${width}" height="${height}"`);
-  return {
-    content: Buffer.from(
-      text.replace(root, () => sized),
-      "latin1",
-    ),
-    mimetype: SVG,
-    width,
-    height,
-  };
+  const former = Number(attributeOf(root, "data-scale")) || 1;
+  const { sides, box } = pageOf(root);
+  const [width = 0, height = 0] = sides.map((side) => side / former);
+  const scale = 10 ** Math.max(0, Math.ceil(Math.log10(ENOUGH / Math.max(width, height))));
+  const size = `width="${width * scale}" height="${height * scale}" viewBox="${box}" data-scale="${scale}"`;
+  const sized = root.replaceAll(OWN, "").replace(/svg\b/, `svg ${size}`);
+  const changed = text.replace(root, () => sized);
+  return { content: Buffer.from(changed, "latin1"), mimetype: SVG, width, height, scale };
 }
 
 function read(content: Buffer): PlanPicture | undefined {
@@ -70,7 +84,7 @@ function read(content: Buffer): PlanPicture | undefined {
   if (start.startsWith(JPEG)) return readJpeg(content);
   if (start !== PNG) return readSvg(content);
   const [width, height] = [content.readUInt32BE(16), content.readUInt32BE(20)];
-  return { content, mimetype: "image/png", width, height };
+  return { content, mimetype: "image/png", width, height, scale: 1 };
 }
 
 /** Fails when a file is no plan that browsers show, or does not say how large it is. */

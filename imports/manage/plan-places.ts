@@ -16,9 +16,9 @@ import { groupBy } from "korvessa-vendor/lodash";
 
 const COLUMNS = ["Place", "X", "Y", "Width", "Height"] as const;
 
-type Size = Pick<PlanPicture, "width" | "height">;
+type Size = Pick<PlanPicture, "width" | "height" | "scale">;
 
-/** What marks a place on a map. Its points count upwards from the lower edge, and then to the right. */
+/** What marks a place on a map. Its points count upwards from the lower edge, and then to the right, in pixels. */
 export type Mark = Readonly<{
   locationId: string;
   type: MapFeatureType;
@@ -49,7 +49,9 @@ function readBox(row: Fields): Box | null | undefined {
 }
 
 function toMark(locationId: string, { x, y, width, height }: Box, size: Size): Mark {
-  const [left, right, top, bottom] = [x, x + width, size.height - y, size.height - y - height];
+  const { scale } = size;
+  const [left, right] = [x * scale, (x + width) * scale];
+  const [top, bottom] = [(size.height - y) * scale, (size.height - y - height) * scale];
   if (width === 0) return { locationId, type: MAP_FEATURE_TYPES.POINT, coordinates: [[top, left]] };
   const coordinates = [
     [top, left],
@@ -113,8 +115,8 @@ const round = (value: number): number => Math.round(value * 100) / 100;
 
 /** The row of a place that is marked, if only by a shape that no file can say: then by the box around it. */
 function toNumbers({ coordinates }: Pick<Mark, "coordinates">, size: Size): readonly number[] {
-  const ups = coordinates.map(([up = 0]) => up);
-  const rights = coordinates.map(([, right = 0]) => right);
+  const ups = coordinates.map(([up = 0]) => up / size.scale);
+  const rights = coordinates.map(([, right = 0]) => right / size.scale);
   const [top, left] = [Math.max(...ups), Math.min(...rights)];
   const [width, height] = [Math.max(...rights) - left, top - Math.min(...ups)];
   return [left, size.height - top, ...(width > 0 ? [width, height] : [])].map(round);
