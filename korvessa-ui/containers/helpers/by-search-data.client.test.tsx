@@ -74,6 +74,16 @@ test("a visitor sees what the server has found for them, page by page, in its or
   await shown("GZ 2/10");
 });
 
+test("a list that goes on with other terms keeps the pages that were open", async () => {
+  const GoesOn = compose(counts, profilesBySearch({ termsOfSameList: ["searchBy"] })())(View);
+  draw(<GoesOn communityId={communityId} sortBy={byName} limit={1} />);
+  await shown("A 10/10");
+  draw(<GoesOn communityId={communityId} sortBy={byName} limit={1} skip={1} />);
+  await shown("AB 10/10");
+  draw(<GoesOn communityId={communityId} sortBy={byName} searchBy={pilots} limit={1} skip={1} />);
+  await shown("GZ 2/10");
+});
+
 test("a list in whose middle the connection is lost stays as long as it was", async () => {
   const middle = { communityId, sortBy: byName, limit: 3, skip: 6 };
   draw(<People key="online" {...middle} />);

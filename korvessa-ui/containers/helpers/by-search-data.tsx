@@ -37,6 +37,7 @@ function pageMaker(
     publicationName,
     getOverrideTerms = () => undefined,
     termsToOmitForFilterId = [],
+    termsOfSameList = [],
     excludeBlankMatchingSort = leavesOutBlanks(collection),
   }: Factory,
   { filter, filterProps = [], getDefaultTerms = () => undefined }: Call,
@@ -55,8 +56,10 @@ function pageMaker(
 
   return (props: Props): Page => {
     const terms = termsFor(props);
+    const search = omit(terms, ["limit", "skip", ...termsToOmitForFilterId]);
     return {
-      filterId: md5(stringify(omit(terms, ["limit", "skip", ...termsToOmitForFilterId]))),
+      filterId: md5(stringify(search)),
+      listId: md5(stringify(omit(search, termsOfSameList))),
       limit: terms["limit"],
       skip: Number(terms["skip"] ?? 0),
       terms,
@@ -147,7 +150,7 @@ export default function bySearchData(options: Factory) {
       openedPages.set(container, opened);
 
       const page = pageFor(props);
-      const { filterId, limit, skip, resultId } = page;
+      const { filterId, listId, limit, skip, resultId } = page;
       const endsWithFilter = unsubscribeOnChangeFilter && shouldUnsubscribeOnChangeFilter(props);
       const pages = opened.open(
         page,
@@ -156,18 +159,22 @@ export default function bySearchData(options: Factory) {
         (other) =>
           (endsWithFilter && other.filterId !== filterId) ||
           (unsubscribeOnChangeLimit && other.limit !== limit),
+        (other) =>
+          other.listId === listId && other.filterId !== filterId && other.limit === limit
+            ? [pageFor({ ...props, skip: other.skip })]
+            : [],
       );
       const subscribers = pages.map(subscribeTo);
       opened.follow(subscribers);
 
-      const isLoading = subscribers[pages.indexOf(page)]?.isLoading() ?? false;
+      const isLoading = subscribers.some((subscriber) => subscriber.isLoading());
       if (!isLoading) opened.replaceEarlier();
       if (!isLoading || !shouldBlock) {
         const isKnown = isLoading || findResults([resultId]) !== undefined;
-        const ids = isKnown ? (findResults(opened.resultIds) ?? findResults(opened.earlier)) : undefined;
+        const ids = isKnown ? opened.answers.map(findResults).find(Boolean) : undefined;
         const found = answeredOrOwn(ids, sources, () => findHere(options, sources, props, page, pages));
         if (enableLogging) logTrackers(`[${displayName}]`, { found, terms: page.terms, isLoading });
-        onData(null, { [propName]: found, isLoading, filterId, ...moreResults(found) });
+        onData(null, { [propName]: found, isLoading, filterId: listId, ...moreResults(found) });
       }
     };
 

@@ -6,6 +6,8 @@ import type Subscriber from "korvessa-utilities/lib/ddp/subscriber";
 export type Page = Readonly<{
   /** Tells searches apart, whatever page of them is open. */
   filterId: string;
+  /** Tells lists apart: one goes on when it is searched anew for what has come or gone. */
+  listId?: string;
   limit: unknown;
   skip: number;
   terms: Props;
@@ -29,14 +31,19 @@ export class OpenedPages {
   /** What is over, but still shown. */
   #outgoing: readonly Subscriber[] = [];
 
-  /** Answers all pages that belong together, in their order. */
-  open(page: Page, belongsTo: (other: Page) => boolean, isOver: (other: Page) => boolean): readonly Page[] {
+  /** Answers all pages that belong together, in their order. What is asked anew brings the pages that were open. */
+  open(
+    page: Page,
+    belongsTo: (other: Page) => boolean,
+    isOver: (other: Page) => boolean,
+    askAnew: (other: Page) => readonly Page[] = () => [],
+  ): readonly Page[] {
     if (!this.#pages.every(belongsTo)) {
       const over = this.#pages.some(isOver) ? this.#subscribers : [];
       // What was never answered was never shown.
       if (this.#isAnswered) [this.earlier, this.#outgoing] = [this.resultIds, over];
       else over.forEach(end);
-      [this.#pages, this.#subscribers, this.#isAnswered] = [[], [], false];
+      [this.#pages, this.#subscribers, this.#isAnswered] = [this.#pages.flatMap(askAnew), [], false];
     }
     const others = this.#pages.filter(({ skip }) => skip !== page.skip);
     this.#pages = [...others, page].toSorted((one, other) => one.skip - other.skip);
@@ -45,6 +52,11 @@ export class OpenedPages {
 
   get resultIds(): readonly string[] {
     return this.#pages.map(({ resultId }) => resultId);
+  }
+
+  /** The answers that the list can show, the best first: those of before until all present ones are there. */
+  get answers(): readonly (readonly string[])[] {
+    return this.#isAnswered ? [this.resultIds, this.earlier] : [this.earlier, this.resultIds];
   }
 
   /** The subscriptions of the present pages. They must be asked for anew in each run. */

@@ -38,6 +38,8 @@ export type SearchOptions<Name extends CollectionName, Prop, Filters, More, Need
     defaultFilterType?: string;
     /** Terms whose change does not make another search. */
     termsToOmitForFilterId?: readonly string[];
+    /** Terms whose change brings the open pages anew: the reader stays at their place. */
+    termsOfSameList?: readonly string[];
     shouldUnsubscribeOnChangeFilter?: FromProps<Needed, boolean> | undefined;
     unsubscribeOnChangeLimit?: boolean | undefined;
     /** Leaves out records that are blank where the list is sorted. */

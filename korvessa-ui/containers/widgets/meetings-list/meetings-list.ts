@@ -61,7 +61,8 @@ export default compose(
   knownCounts,
   currentTimeSkippable({ getTarget: (_props, now) => presentSession(now) }),
   withWholeAgenda,
-  meetingsBySearch()({ filterProps: SCOPE }),
+  // Who leaves a session on "My Agenda" goes on in the same list.
+  meetingsBySearch({ termsOfSameList: ["includeIds"] })({ filterProps: SCOPE }),
   whenFound<RecordIn<"meetings">, "meetings">("meetings"),
   prepareData,
 )(AgendaList);
