@@ -350,7 +350,7 @@ function decline(id: string): void {
   memberships.updateRole("declined", { communityId, membershipId, personId });
 }
 
-test("it is said that nobody is told of a private meeting that a list has them accept", async () => {
+test("it is said that nobody is told of a private meeting that a list has them accept, and a later list can ask them", async () => {
   const file = await startPrivateMeetings({ Accepted: "people.attendee", Asked: "people.unresponded" });
   const untold = expect.stringContaining("Nobody is told of it");
   const send = async (accepted: string, asked: string) =>
@@ -358,7 +358,10 @@ test("it is said that nobody is told of a private meeting that a list has them a
   expect(await send("A,B", "")).toContainEqual(untold);
   expect(await send("A,B", "")).not.toContainEqual(untold);
   expect(await send("A,E", "")).toContainEqual(untold);
-  expect(await send("A", "E")).not.toContainEqual(untold);
+  const before = event.sent();
+  expect(await send("", "A,E")).not.toContainEqual(untold);
+  const asked = SYSTEM_CAMPAIGNS.SEND_ANONYMOUS_PRIVATE_MEETING_NOTIFICATION;
+  expect(event.sent().slice(before.length)).toEqual([asked, asked]);
 });
 
 test("a private meeting takes place again when a list names others for it, unless people have called it off", async () => {

@@ -1,5 +1,6 @@
 import { type Entry, idKey } from "korvessa-collections/collections/data-import/last-imports";
 import { callOffLonely, isLonely } from "korvessa-collections/collections/meetings/left-alone";
+import { createNotificationCampaign } from "korvessa-collections/collections/meetings/memberships/campaigns";
 import {
   createMeetingNotificationCampaign,
   tellTakenOff,
@@ -306,7 +307,13 @@ export function importPrivateMeeting(
     ],
   };
   if (!existing || changes.length === 0) return outcome;
+  const accepted = new Set(
+    existing.getMemberships({ withRoleKey: ATTENDEE }).map(({ personId }) => personId),
+  );
   applyChanges(existing, others, context);
+  // Whom a list has had accept, and asks now, has heard of nothing.
+  for (const membership of existing.getMemberships({ withRoleKey: UNRESPONDED }))
+    if (accepted.has(membership.personId)) createNotificationCampaign(membership, existing);
   const { _id, communityId } = existing;
   // Who has asked for a meeting hears of a refusal, and decides.
   const refusals = existing.hasMembershipsRequestor()
