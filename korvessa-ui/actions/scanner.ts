@@ -116,8 +116,10 @@ export const onScan =
     const { pathname } = window.location;
     const goOn = (): void =>
       void setTimeout(() => {
-        if (window.location.pathname === pathname && asksByItself())
-          void onScan({ setCheckIn, setLead, dispatch, ...terms })();
+        if (window.location.pathname !== pathname || !asksByItself()) return;
+        // While a browser asks, its page stands still: it would neither connect again nor send what it has kept.
+        if (!isCordova() && !isOnline({ callerName: "onScan" })) return;
+        void onScan({ setCheckIn, setLead, dispatch, ...terms })();
       }, CHECK_IN_SCAN_WAIT_TIME);
     const take = (result: Scanned | null): void => {
       if (!result) return;
