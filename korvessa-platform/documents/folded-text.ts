@@ -1,5 +1,6 @@
-/** What keyboards put in the place of an apostrophe or a hyphen. An accent that stands alone is taken apart too. */
-const APOSTROPHES = / \u0301|[`ʻʼ‘’]/g;
+/** With what keyboards put in its place. An accent that stands alone is taken apart too. */
+export const APOSTROPHES = / \u0301|['`ʻʼ‘’]/g;
+/** What keyboards put in the place of a hyphen. */
 const HYPHENS = /[\u2010-\u2015]/g;
 
 /**
@@ -40,7 +41,7 @@ let characters = 0;
 const fold = (text: string): string =>
   text
     .normalize("NFKD")
-    .replace(APOSTROPHES, "'")
+    .replace(APOSTROPHES, "")
     .replace(HYPHENS, "-")
     .replace(ACCENTS, "")
     .toLowerCase()
@@ -48,11 +49,12 @@ const fold = (text: string): string =>
     .replace(OTHER_LETTERS, (letter) => LETTERS[letter] ?? letter);
 
 /**
- * A text as searches compare it: the same for each way to type its accents and its upper and lower case. A part of a
- * text becomes a part of the folded one. Indexes hold folded texts: whoever changes this counts `TEXT_FORM` up.
+ * A text as searches compare it: the same for each way to type its accents and its upper and lower case, and without
+ * apostrophes, which phones have on another page of the keyboard. A part of a text becomes a part of the folded one.
+ * Indexes hold folded texts: whoever changes this counts `TEXT_FORM` up.
  */
 export function foldedText(text: string): string {
-  if (PLAIN.test(text)) return text.toUpperCase();
+  if (PLAIN.test(text)) return text.toUpperCase().replaceAll("'", "");
   let folded = known.get(text);
   if (folded === undefined) {
     folded = fold(text);

@@ -16,6 +16,7 @@ const SINGLE: readonly unknown[] = [
   Infinity,
   -Infinity,
   Number.NaN,
+  "O’Neill",
   "",
   "a",
   "A",
@@ -65,6 +66,7 @@ function makeDocument(number: number, oddity: number): Document {
 
 const PATTERNS: readonly RegExp[] = [
   /ann/i,
+  /O’Neill/i,
   /ANN/,
   /^jo.*na$/i,
   /a|b/,
@@ -75,7 +77,7 @@ const PATTERNS: readonly RegExp[] = [
   /\u0061nna/,
 ];
 
-const TYPED = ["ÀNN", "Strasse", "ß", "joh", 'hi"\n', "😀", "nul\0l", ""];
+const TYPED = ["ÀNN", "oneill", "Strasse", "ß", "joh", 'hi"\n', "😀", "nul\0l", ""];
 
 function condition(depth: number): unknown {
   const operand = () => (chance(0.05) ? undefined : chance(0.8) ? pick([...SINGLE, null]) : value(2, 0.5));

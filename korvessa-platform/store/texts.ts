@@ -2,7 +2,7 @@ import { foldedText } from "korvessa-platform/documents/folded-text";
 import { visitAt } from "korvessa-platform/store/keys";
 
 /** Counted up with each change of `foldedText`: an index that holds texts in another form is made anew. */
-export const TEXT_FORM = 2;
+export const TEXT_FORM = 3;
 
 /** All groups of three letters in a row. */
 export const trigramsOf = (text: string): string[] =>

@@ -7,15 +7,20 @@ import type { ImportContext, Kind } from "korvessa-importer/server/import/contex
 import { digest } from "korvessa-importer/server/import/digest";
 import { nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
-import { foldedText } from "korvessa-platform/documents/folded-text";
+import { APOSTROPHES, foldedText } from "korvessa-platform/documents/folded-text";
 import { textOf } from "korvessa-utilities/common/operation";
 import { difference, sortBy, uniq } from "korvessa-vendor/lodash";
 
 /** Vowel signs belong to a word: without them Hindi names would share single letters. */
 const WORDS = /[\p{L}\p{M}\p{N}]+/gu;
 
+/** "O’Neill" has two words: so the notes of earlier imports have it. */
 const wordsOf = (...texts: readonly (string | undefined)[]): readonly string[] =>
-  uniq(texts.flatMap((text) => foldedText(text ?? "").match(WORDS) ?? []));
+  uniq(
+    texts.flatMap(
+      (text) => foldedText((text ?? "").normalize("NFKD").replace(APOSTROPHES, " ")).match(WORDS) ?? [],
+    ),
+  );
 
 /** These stand in the names of many: "de", "van", "O". In Chinese one sign is a whole name. */
 const NO_NAME = /^([A-Z]|DE[NR]?|VAN|VON)$/;
