@@ -110,7 +110,7 @@ function AnsweringForm({
         <p className="survey_readers">
           <FormattedMessage
             id="who.reads.session.ratings"
-            defaultMessage="Only the speakers and moderators of this session and the organizers read your answers, without your name. You can leave questions out."
+            defaultMessage="Only the speakers and moderators of this session and the organisers read your answers, without your name. You can leave questions out."
           />
         </p>
       )}
