@@ -151,6 +151,14 @@ test("without a connection the build before goes on until all files of the new o
   expect(await shown()).toBe("build 3");
 });
 
+test("a script for which the network was gone for a moment comes after all", async () => {
+  isAway = true;
+  const script = page.evaluate("import('/assets/screen-3.js?again').then(() => 'there')");
+  await page.waitForTimeout(1000);
+  isAway = false;
+  expect(await script).toBe("there");
+});
+
 test("what changes something, and parts of files, are none of its business", async () => {
   const before = asked.length;
   await read("/picture.svg", { method: "POST" });

@@ -179,6 +179,22 @@ async function pageInTime(fetching: Promise<Response>): Promise<Response> {
   return fresh ?? (await findPage().catch(() => undefined)) ?? fetching;
 }
 
+/**
+ * In milliseconds. Firefox never asks again for a script that has failed once, so a network that is gone for some seconds is
+ * waited for here. Whoever clicks without one is still to hear soon that they need it.
+ */
+const WAITS = [500, 1000, 2000, 4000];
+
+async function fetchAtLast(request: Request, [wait, ...others]: readonly number[]): Promise<Response> {
+  try {
+    return await fetch(request);
+  } catch (error) {
+    if (wait === undefined) throw error;
+    await new Promise((resolve) => setTimeout(resolve, wait));
+    return fetchAtLast(request, others);
+  }
+}
+
 async function answer(event: FetchEvent): Promise<Response> {
   const { request } = event;
   // A device without room may refuse it: the network is there all the same.
@@ -186,7 +202,7 @@ async function answer(event: FetchEvent): Promise<Response> {
   const good = findKept(request, kept);
   if (good) return good;
   try {
-    const fetching = fetch(request);
+    const fetching = fetchAtLast(request, request.destination === "script" && !kept ? WAITS : []);
     // The page does not wait until its answer is kept. One that comes too late is for the next visit.
     const keeping = fetching.then((fresh) => (mayBeKept(fresh) ? keep(request, fresh.clone()) : undefined));
     event.waitUntil(keeping.catch(() => undefined));
