@@ -87,6 +87,12 @@ test.each([
     "windows-1252",
     "name,mail\r\nHélène Lefèvre,a@a.example\r\nKäthe Groß,b@a.example\r\nBjørn Ødegård,c@a.example\r\n",
   ],
+  [
+    "windows-1250",
+    "Nume;Companie\r\nRăzvan Stănescu;Portul Mangalia\r\nMădălina Căpraru;Primăria din Tulcea\r\n",
+  ],
+  // A script on Windows has ended its lines twice.
+  ["windows-1252", "name\r\r\nJürgen Groß\r\r\n"],
   ["windows-1252", "name\r\nPort™ and sea… don’t miss it — 10\u00A0am, for\u00A0all\r\n"],
 ])("names in %s are told by the letters of their words: %j", (characterSet = "", text = "") => {
   expect(decodeText(encode(text, characterSet))).toBe(text);

@@ -13,9 +13,8 @@ const OTHERWISE = [0x00, 0x1b];
 /** What the detector calls a text that is not in UTF-8 when it knows no better. */
 const LATIN: ReadonlySet<string> = new Set(["ISO-8859-1", "windows-1252", "ASCII", "UTF-8"]);
 
-/** It takes short lists of German and French names for Romanian, of which it is sure where it is right. */
-const isUnsure = ({ lang, confidence }: ReturnType<typeof analyse>[number]): boolean =>
-  lang === "ro" && confidence < 50;
+/** "Ştefan" and "Răzvan", as a western set reads them. The detector also takes lists of German and French names for Romanian. */
+const ROMANIAN = /[ªºÞþ][a-z]|ã[b-df-np-z]/;
 
 /**
  * In which sets spreadsheets of western countries save their lists: on Windows, as "MS-DOS", and on a Mac. The first has quotes
@@ -32,9 +31,10 @@ function characterSetOf(bytes: Buffer): string {
   const text = bytes.toString("latin1");
   const start = Math.max(0, text.search(/[\x80-\xff]/) - BEFORE);
   const [found] = analyse(bytes.subarray(start, start + SAMPLE));
-  if (found && !LATIN.has(found.name) && !isUnsure(found) && encodingExists(found.name)) return found.name;
-  // Only office programs on a Mac still end lines with this sign alone. Their cells can have others.
-  if (/^[^\r\n]*\r(?!\n)/.test(text)) return "macintosh";
+  const isMistaken = found?.lang === "ro" && !ROMANIAN.test(text);
+  if (found && !LATIN.has(found.name) && !isMistaken && encodingExists(found.name)) return found.name;
+  // Only office programs on a Mac still end lines with this sign alone, and scripts on Windows write it twice. Cells can have others.
+  if (/^[^\r\n]*\r(?![\r\n])/.test(text)) return "macintosh";
   const fitting = (set: string): number => decode(bytes, set).match(WITHIN_WORDS)?.length ?? 0;
   return maxBy(WESTERN, fitting) ?? "windows-1252";
 }
