@@ -23,17 +23,19 @@ test.each([
 });
 
 test.each([
-  ["Mr", undefined],
-  ["Prof. Dr.", undefined],
-  ["M.", undefined],
-  ["Dr. Berg's assistant", "Dr. Berg's assistant"],
-  ["Managing director", "Managing director"],
-])("the title %j is the job %j", (Title, job) => {
+  [{ Title: "Mr" }, undefined],
+  [{ Title: "Prof. Dr." }, undefined],
+  [{ Title: "M." }, undefined],
+  [{ Title: "Dr. Berg's assistant" }, "Dr. Berg's assistant"],
+  [{ Title: "Managing director" }, "Managing director"],
+  [{ Position: "Prof." }, "Prof."],
+])("the job in %j is %j", (record, job) => {
   const scope = { ...testEvent(), collectionName: "people-profiles" } as const;
   getCollection("profiles-attributes").insert({ ...scope, name: "title", type: "String" });
-  const read = rowReader({ ...scope, mappings: { Title: "title" } });
-  const { fields, emptied } = read({ Title });
-  expect([fields["title"], emptied]).toEqual([job, job ? [] : ["title"]]);
+  const read = rowReader({ ...scope, mappings: { Title: "title", Position: "title" } });
+  const { fields, emptied } = read(record);
+  // What says nothing takes nothing away: else a list that has brought "Mr" until now would seem to lose all its jobs.
+  expect([fields["title"], emptied]).toEqual([job, []]);
 });
 
 test.each([

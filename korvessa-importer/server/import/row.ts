@@ -79,9 +79,12 @@ const FLAGS: ReadonlyMap<string, boolean> = new Map([
   ...NO.split(" ").map((word) => [word, false] as const),
 ]);
 
-/** What a form's "Title" holds, and says nothing of a job. */
 const SALUTATION =
   /^((mr|mrs|ms|miss|mx|dr|prof|med|herr|frau|fru|mme|mlle|m|sig|sra?|dhr|mevr)(\.\s*|\s+|$))+$/i;
+
+/** What the "Title" of many forms holds, and says nothing of a job. In a column that is called after the job, "Prof." is one. */
+const isSalutation = (column: string, key: string, value: unknown): boolean =>
+  key === "title" && /^title$/i.test(column) && SALUTATION.test(wordOf(value));
 
 const TAG = /<\/?[a-z][^>]*>/i;
 
@@ -173,11 +176,11 @@ export function rowReader({
     let fullName = "";
     for (const { column, key, kind } of targets) {
       const value = cellOf(record, column);
-      if (value === undefined) continue;
+      if (value === undefined || isSalutation(column, key, value)) continue;
       if (kind === "list" || kind === "labels" || kind === "people") {
         const lists = all[kind];
         lists[key] = [...(lists[key] ?? []), ...(isEmpty(value) ? [] : LIST_READERS[kind](value))];
-      } else if (isEmpty(value) || (key === "title" && SALUTATION.test(wordOf(value)))) empty.add(key);
+      } else if (isEmpty(value)) empty.add(key);
       else if (FULL_NAME.includes(key) && isFullName(mappings[column])) fullName = toString(value);
       else if (kind === "date") {
         const { columns, texts } = dates.get(key) ?? { columns: [], texts: [] };
