@@ -4,6 +4,7 @@ import {
   hintAtLetters,
   hintAtPictures,
   hintAtRooms,
+  tellNews,
 } from "imports/manage/import/hints";
 import { convertToJson } from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { expect, test } from "vitest";
@@ -64,10 +65,13 @@ test("rows that a filter has hidden are counted, with the option that takes them
   const records = await convertToJson(
     "Name,Ticket status,About\nAda,Cancelled,\nBo,confirmed,Cancelled flights\nCy,cancelled,\nDi,Storniert,",
   );
-  expect(hintAtCalledOff(records).flatMap(({ items }) => items)).toEqual([
+  const hints = hintAtCalledOff(records);
+  expect(tellNews(hints, [])).toEqual([
     expect.stringMatching(/^2 rows say “cancelled” .* --remove "Ticket status=cancelled"\.$/),
     expect.stringMatching(/^1 row says “storniert” .* --remove "Ticket status=storniert"\.$/),
   ]);
+  const told = hints.flatMap(({ items }) => items);
+  expect(tellNews(hintAtCalledOff([...records, ...records]), told)).toEqual([]);
 });
 
 test.each([

@@ -193,11 +193,12 @@ export function hintAtCalledOff(records: Records): readonly Hint[] {
       typeof cell === "string" && CALLED_OFF.test(cell) ? `${column}=${cell.toLowerCase()}` : [],
     ),
   );
-  return Object.entries(countBy(said)).map(([criterion, count]) =>
-    hint(
-      `${count === 1 ? "1 row says" : `${count} rows say`} “${criterion.replace(/^.*=/, "")}” and came in all the same. To take them out, import the file again with --remove "${criterion}".`,
-    ),
-  );
+  return Object.entries(countBy(said)).map(([criterion, count]) => ({
+    // Of a list that comes each night their number grows, which is no news.
+    items: [criterion],
+    tell: () =>
+      `${count === 1 ? "1 row says" : `${count} rows say`} “${criterion.replace(/^.*=/, "")}” and came in all the same. If that calls them off, import the file again with --remove "${criterion}".`,
+  }));
 }
 
 const isOfPeople = (field: unknown): boolean => typeof field === "string" && field.startsWith("people.");
