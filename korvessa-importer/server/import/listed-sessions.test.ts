@@ -362,6 +362,10 @@ test("it is said that nobody is told of a private meeting that a list has them a
   expect(await send("", "A,E")).not.toContainEqual(untold);
   const asked = SYSTEM_CAMPAIGNS.SEND_ANONYMOUS_PRIVATE_MEETING_NOTIFICATION;
   expect(event.sent().slice(before.length)).toEqual([asked, asked]);
+  // Whoever was asked has heard of it, and is not asked again when others answer.
+  expect(await send("A", "A,E")).not.toContainEqual(untold);
+  expect(await send("A,E", "A,E")).not.toContainEqual(untold);
+  expect(event.sent().slice(before.length)).toEqual([asked, asked]);
 });
 
 test("a private meeting takes place again when a list names others for it, unless people have called it off", async () => {

@@ -43,7 +43,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { omit, partition, pick, uniqBy } from "korvessa-vendor/lodash";
+import { difference, omit, partition, pick, uniqBy } from "korvessa-vendor/lodash";
 
 const { MEETINGS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 const { ATTENDEE, CANCELED, DECLINED, UNRESPONDED } = ROLES_KEYS;
@@ -265,6 +265,18 @@ const UNTOLD =
 /** How an answer names those whom a later list brings into a meeting. */
 const NOT_TOLD = "not told of it";
 
+/** Whom a row has accept a meeting of which they have not heard: whoever is in it already was asked, or named before. */
+function findUntold(
+  meeting: Meeting | undefined,
+  { changes, moves }: Pick<Attendance, "changes" | "moves">,
+): readonly string[] {
+  const came = moves.find(({ list }) => list === ACCEPTED)?.came ?? [];
+  if (!meeting || came.length === 0) return came;
+  const members = new Set(meeting.memberships().map(({ personId }) => personId));
+  const known = changes.flatMap(({ personId, name }) => (members.has(personId) ? name : []));
+  return difference(came, known);
+}
+
 /** The people of a private meeting come with it, since they are told who asks them. */
 export function importPrivateMeeting(
   news: News,
@@ -275,7 +287,7 @@ export function importPrivateMeeting(
   const isOff = existing?.canceledAt ? !isLonely(existing) : false;
   const attendance = isOff ? undefined : compared;
   const { changes = [], lists, moves = [] } = attendance ?? {};
-  const untold = moves.find(({ list }) => list === ACCEPTED)?.came ?? [];
+  const untold = findUntold(existing, { changes, moves });
   const _peopleRoles = Object.fromEntries(
     changes.map(({ personId, rolesIds }) => [personId, { rolesIds }] as const),
   );
@@ -307,8 +319,11 @@ export function importPrivateMeeting(
     ],
   };
   if (!existing || changes.length === 0) return outcome;
+  // A list can name in one column who was asked, and in another one who of them has accepted.
   const accepted = new Set(
-    existing.getMemberships({ withRoleKey: ATTENDEE }).map(({ personId }) => personId),
+    existing
+      .getMemberships({ withRoleKey: ATTENDEE })
+      .flatMap((membership) => (membership.includesUnrespondedRole() ? [] : membership.personId)),
   );
   applyChanges(existing, others, context);
   // Whom a list has had accept, and asks now, has heard of nothing.
