@@ -1,10 +1,12 @@
-import { cellOf } from "korvessa-importer/server/import/row";
+import { cellOf, isEmpty } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
 import { toString } from "korvessa-vendor/lodash";
 
 /** What a record has in a column, as it stands there. */
-export const textIn = (record: Readonly<Fields>, column: string): string =>
-  toString(cellOf(record, column)).trim();
+export function textIn(record: Readonly<Fields>, column: string): string {
+  const value = cellOf(record, column);
+  return isEmpty(value) ? "" : toString(value).trim();
+}
 
 /** Whether a list has a column: one that it does not have says nothing. */
 export const hasColumn = (records: readonly Readonly<Fields>[], column: string): boolean =>

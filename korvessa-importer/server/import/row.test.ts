@@ -22,6 +22,14 @@ test.each([
   expect(read({ Column: cell }).fields).toEqual({ [field]: value });
 });
 
+test("what a formula has not found is an empty cell", () => {
+  const { communityId } = testEvent();
+  const mappings = { Surname: "lastName", Photo: "photo", Name: "firstName" };
+  const read = rowReader({ communityId, collectionName: "people-profiles", mappings });
+  const { fields, emptied } = read({ Surname: "#N/A", Photo: "#NV", Name: "#AI" });
+  expect([fields, emptied]).toEqual([{ firstName: "#AI" }, ["lastName", "photo"]]);
+});
+
 test.each([
   [{ Title: "Mr" }, undefined],
   [{ Title: "Prof. Dr." }, undefined],

@@ -40,8 +40,11 @@ type Reading = Readonly<{
   timeZone?: string | undefined;
 }>;
 
-const isEmpty = (value: unknown): boolean =>
-  value === null || (typeof value === "string" && value.trim() === "");
+/** Also what spreadsheets of several languages write where a formula looks something up and finds nothing. */
+const NOTHING = /^\s*(#(N\/[ABD]!?|NV|I\/T|SAKNAS!|PUUTTUU!)\s*)?$/;
+
+export const isEmpty = (value: unknown): boolean =>
+  value === null || (typeof value === "string" && NOTHING.test(value));
 
 /** A column by its name, or by its path where the record holds it inside of another one. */
 export const cellOf = (record: Readonly<Fields>, column: string): unknown =>

@@ -4,9 +4,6 @@ import { fromCell } from "korvessa-utilities/common/csv";
 /** What a header says besides the column's name: leave it out, keep its points, or read its cells as numbers or texts. */
 const MARKS = /\*omit\*|\*flat\*|number#!|string#!/g;
 
-/** What spreadsheets of several languages write where a formula looks something up and finds nothing. */
-const NOT_FOUND = /^#(N\/[ABD]!?|NV|I\/T|SAKNAS!|PUUTTUU!)$/;
-
 type Column = Readonly<{
   name: string;
   isOmitted: boolean;
@@ -67,7 +64,7 @@ export function readerFor(headers: readonly string[]): RecordReader {
     for (const [index, cell] of cells.entries()) {
       const column = columns[index];
       if (column?.isOmitted) continue;
-      const text = fromCell(cell.trim()).replace(NOT_FOUND, "");
+      const text = fromCell(cell.trim());
       put(record, paths[index] ?? [numbered(index)], column ? column.read(text) : text);
     }
     return record;

@@ -18,14 +18,6 @@ test.each([
   ["nothing", "", []],
   ["columns without a name", "a,,\n1,2,3,4", [{ a: "1", field2: "2", field3: "3", field4: "4" }]],
   ["two columns with one name", "a,a\n1,\n1,2", [{ a: "1" }, { a: "2" }]],
-  [
-    "what a formula has not found",
-    "a,b\n#N/A,#NV\n1,#AI",
-    [
-      { a: "", b: "" },
-      { a: "1", b: "#AI" },
-    ],
-  ],
   ["a short row", "a,b\n1\n", [{ a: "1" }]],
   ["short rows, the last without a line end", "a,b\n1\n2", [{ a: "1" }, { a: "2" }]],
   ["nested columns", "address.city,address.zip\nOslo,0150", [{ address: { city: "Oslo", zip: "0150" } }]],
