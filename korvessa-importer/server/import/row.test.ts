@@ -10,6 +10,7 @@ test.each([
   ["membership.isVisible", "WAHR", true],
   ["membership.isVisible", "Oui", true],
   ["membership.isVisible", "FALSKT", false],
+  ["membership.isVisible", "FAŁSZ", false],
   // The field itself refuses it.
   ["membership.isVisible", "maybe", "maybe"],
   ["gender", "Female ", "female"],

@@ -74,8 +74,9 @@ const wordOf = (value: unknown): string => String(value).trim().toLowerCase();
 
 /** As registration tools and spreadsheets say it in several languages. */
 const YES =
-  "yes y 1 true ja oui sí sì si sim kyllä wahr vrai sann sant sand vero verdadero verdadeiro waar tosi";
-const NO = "no n 0 false nein nej nei nee non não ei falsch faux usann falskt falsk falso onwaar epätosi";
+  "yes y 1 true ja oui sí sì si sim kyllä wahr vrai sann sant sand vero verdadero verdadeiro waar tosi tak prawda";
+const NO =
+  "no n 0 false nein nej nei nee non não ei falsch faux usann falskt falsk falso onwaar epätosi nie fałsz";
 
 const FLAGS: ReadonlyMap<string, boolean> = new Map([
   ...YES.split(" ").map((word) => [word, true] as const),
