@@ -26,7 +26,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { BULLETIN_ICON, MODALITY, type Modality } from "korvessa-utilities/constants/communication/modality";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
-import { chunk } from "korvessa-vendor/lodash";
+import { chunk, shuffle } from "korvessa-vendor/lodash";
 
 const { COMMUNICATION_CAMPAIGN_RUN_LOGS, MEETINGS_MEMBERSHIPS, MESSAGES, NOTIFICATIONS } = COLLECTIONS_NAMES;
 const { PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
@@ -252,7 +252,8 @@ export async function deliver(delivery: Delivery): Promise<Progress> {
     isAnybodyLeftForLater: false,
   };
   const end = Date.now() + LONGEST_TURN;
-  for (const ids of chunk(await findOpenLogs(run), AT_A_TIME)) {
+  // Whom the mail server never takes a mail for would else be the first each time, and keep it from all others.
+  for (const ids of shuffle(chunk(await findOpenLogs(run), AT_A_TIME))) {
     progress.isPaused = isPaused();
     if (progress.isPaused || Date.now() > end) return progress;
     const copies: Copy[] = [];
@@ -261,7 +262,7 @@ export async function deliver(delivery: Delivery): Promise<Progress> {
       await othersTurn();
     }
     await pushToAll(delivery, copies, progress);
-    await mailAll(delivery, copies, progress);
+    await mailAll(delivery, shuffle(copies), progress);
     signal.throwIfAborted();
     if (progress.trouble !== undefined) return progress;
   }

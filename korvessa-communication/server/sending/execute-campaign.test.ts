@@ -303,6 +303,24 @@ test.each([
   expect([judgeMailError(error), isUsedUp(error)]).toEqual([kind, subject === "a limit"]);
 });
 
+test("whoever the mail server never takes a mail for keeps it from nobody else", async () => {
+  const { communityId } = audience;
+  const readers = audience.addReaders(40);
+  const [outside, inside] = [readers.slice(0, 8), readers.slice(8)];
+  const refused = new Set(outside.map(({ address }) => address));
+  smtp.objectTo = (to) => (refused.has(to) ? "550 5.7.54 SMTP; Unable to relay recipient" : undefined);
+  work();
+  const audienceList = readers.map(({ userId }) => userId);
+  createUserCampaign({ communityId, campaignTemplateId: template(), audienceList });
+  await vi.waitFor(
+    () => {
+      jobs.update({ status: "waiting" }, { $set: { "data.attempt": 0, after: new Date(0) } });
+      expect(smtp.countByRecipient()).toEqual(new Map(inside.map(({ address }) => [address, 1])));
+    },
+    { timeout: 20_000 },
+  );
+});
+
 test("a campaign with a time that was paused on its way goes on with those who are left", async () => {
   const { communityId } = audience;
   const readers = [audience.addReader("First"), audience.addReader("Second")];
@@ -331,7 +349,7 @@ test("a campaign with a time that was paused on its way goes on with those who a
 test("a campaign that is removed on its way reaches nobody else", async () => {
   const { communityId } = audience;
   // They are looked after fifty at a time.
-  const readers = Array.from({ length: 52 }, (_, index) => audience.addReader(`Reader ${index}`));
+  const readers = Array.from({ length: 100 }, (_, index) => audience.addReader(`Reader ${index}`));
   const audienceList = readers.map(({ userId }) => userId);
   smtp.objectTo = () => void campaigns.remove({ communityId, status: "sending" });
   work();
