@@ -38,6 +38,9 @@ export const namesIn = (row: Row | undefined, list: string): readonly string[] |
   row?.lists[list] ??
   (row?.emptied.includes(list) ? [] : undefined);
 
+/** What stands below each other in one cell once came as a single name. */
+const linesOf = (name: string): string[] => name.split(/\s*[\r\n]\s*/);
+
 /** How much of what earlier files have brought for a record its row would take away, by column. */
 function* lossesOf(
   { recordId, key, values, lists }: LastImport,
@@ -69,7 +72,7 @@ function* lossesOf(
     const gone = now
       ? brought.filter(
           ([name, id]) =>
-            !(isPeople ? isNamed(name, id) : now.includes(name)) &&
+            !(isPeople ? isNamed(name, id) : linesOf(name).every((line) => now.includes(line))) &&
             isOnlyHere((other) => other.lists[list]?.some(([, same]) => same === id) ?? false),
         )
       : [];
