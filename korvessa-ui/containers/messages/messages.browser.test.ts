@@ -25,7 +25,10 @@ async function enterInbox(email: string): Promise<void> {
 
 test("on a phone one goes from conversation to conversation, and finds the search and what was typed again", async () => {
   // For another try.
-  onTestFinished(() => page.evaluate(() => localStorage.clear()));
+  onTestFinished(async () => {
+    await page.context().clearCookies();
+    await page.evaluate(() => localStorage.clear());
+  });
   await page.goto(`${address}/login`);
   await enterInbox("maya@example.com");
   await page.getByRole("button", { name: "New message" }).click();
