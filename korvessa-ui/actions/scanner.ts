@@ -18,6 +18,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { FLASH_ALERT, FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { isCordova, isForceCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { call } from "korvessa-utilities/lib/ddp/call";
+import { lineOf } from "korvessa-utilities/lib/ddp/methods-store";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 
 type ScanTerms = Omit<Parameters<typeof scanMethod.call>[0], "decoded">;
@@ -66,12 +67,19 @@ const readCode = (): Promise<string | null> =>
 /** Set once a hand scanner has typed a badge into the page. */
 let isTyped = false;
 
+const hasUnsent = (terms: ScanTerms): boolean =>
+  Boolean(globalThis.methodsStore?.waiting(lineOf(nonreactive(userId), scanMethod.name, terms)).length);
+
 /**
  * Whether the next badge is asked for without a click. A question in a browser takes all keys: a hand scanner, as computers
- * have it, types badges into it that nobody reads, and half of the one during which it opens.
+ * have it, types badges into it that nobody reads, and half of the one during which it opens. And the page stands still: it
+ * would neither connect again nor send the badges that it has kept.
  */
-export const asksByItself = (): boolean =>
-  !isTyped && (isCordova() || !globalThis.matchMedia?.("(pointer: fine)").matches);
+export const asksByItself = (terms: ScanTerms): boolean =>
+  !isTyped && (isCordova() || !(globalThis.matchMedia?.("(pointer: fine)").matches || hasUnsent(terms)));
+
+/** The next question that comes by itself. Whoever is faster has asked it: else one more would follow each badge. */
+let nextQuestion: ReturnType<typeof setTimeout> | undefined;
 
 const WAITS =
   "Very many badges were scanned in a short time. This one is kept on your device, and will be saved later by itself.";
@@ -114,13 +122,14 @@ export const onScan =
   async (typed?: string): Promise<void> => {
     isTyped ||= typed !== undefined;
     const { pathname } = window.location;
-    const goOn = (): void =>
-      void setTimeout(() => {
-        if (window.location.pathname !== pathname || !asksByItself()) return;
-        // While a browser asks, its page stands still: it would neither connect again nor send what it has kept.
-        if (!isCordova() && !isOnline({ callerName: "onScan" })) return;
-        void onScan({ setCheckIn, setLead, dispatch, ...terms })();
+    clearTimeout(nextQuestion);
+    const goOn = (): void => {
+      clearTimeout(nextQuestion);
+      nextQuestion = setTimeout(() => {
+        if (window.location.pathname === pathname && asksByItself(terms))
+          void onScan({ setCheckIn, setLead, dispatch, ...terms })();
       }, CHECK_IN_SCAN_WAIT_TIME);
+    };
     const take = (result: Scanned | null): void => {
       if (!result) return;
       if ("isLead" in result) setLead(result);

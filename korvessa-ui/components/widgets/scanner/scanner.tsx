@@ -117,6 +117,7 @@ export const ScannerWidget = styleNames()(({
       isUnsaved.current = false;
     };
   }, []);
+  const terms = { staffOrganizationId, communityIdToCheckIn, meetingIdToCheckIn };
   const last = useRef(0);
   const scan = (code?: string): void => {
     const turn = ++last.current;
@@ -126,8 +127,7 @@ export const ScannerWidget = styleNames()(({
       const isHeld = isUnsaved.current;
       setLeads((now) => (isHeld ? { ...now, nextLead: next } : { lead: next }));
     };
-    const places = { staffOrganizationId, communityIdToCheckIn, meetingIdToCheckIn };
-    void onScan({ setCheckIn, setLead, dispatch, ...places })(code);
+    void onScan({ setCheckIn, setLead, dispatch, ...terms })(code);
   };
   useHandScanner(scan);
   const start = (): void => {
@@ -136,7 +136,7 @@ export const ScannerWidget = styleNames()(({
     scan();
   };
   const goOn = (): void => {
-    if (asksByItself()) scan();
+    if (asksByItself(terms)) scan();
   };
   /** Whoever closes a lead goes on to the next badge. */
   const leaveLead = (): void => {
