@@ -1069,17 +1069,19 @@ test("a file goes on with the list of its name, or with the one that is named fo
 test("a new file that names other films of the same sessions is asked about, and can take the old ones' place", async () => {
   const columns = { Id: "externalId", Title: "name", Videos: "videos" };
   const agenda = await startFolder("Agenda", columns);
-  await agenda("agenda.csv", "1,Opening,https://live.example/old.m3u8", "2,Panel,");
+  // More than a list may lose unasked: each gets another one.
+  const ids = Array.from({ length: 25 }, (_, index) => index + 1);
+  await agenda("agenda.csv", ...ids.map((id) => `${id},Talk ${id},https://live.example/${id}.m3u8`));
   const late = await startFolder("Agenda", { Id: "externalId", Videos: "videos" });
-  const now = "1,https://live.example/new.m3u8";
-  expect(await late("streams.csv", now)).toMatchObject({
+  const now = ids.map((id) => `${id},https://films.example/${id}.mp4`);
+  expect(await late("streams.csv", ...now)).toMatchObject({
     errorDetails: expect.stringMatching(
       /^The list “agenda” names “Videos” of the same sessions.* --list "agenda"/,
     ),
   });
-  await late({ fileName: "streams.csv", list: "agenda" }, now);
+  await late({ fileName: "streams.csv", list: "agenda" }, ...now);
   const films = meetings.findOne({ ...scope, externalId: "1" })?.getFiles();
-  expect(films?.map(({ url }) => url)).toEqual(["https://live.example/new.m3u8"]);
+  expect(films?.map(({ url }) => url)).toEqual(["https://films.example/1.mp4"]);
 });
 
 test("a list goes on after another one was refused again and again", async () => {

@@ -1,5 +1,6 @@
 import type { LastImport } from "korvessa-collections/collections/data-import/last-imports";
 import type { ImportContext, Kind } from "korvessa-importer/server/import/context";
+import { FILE_LISTS } from "korvessa-importer/server/import/files";
 import { findTargets } from "korvessa-importer/server/import/fields";
 import {
   digestValues,
@@ -14,6 +15,7 @@ import { findNewRow, isCalledOffAbove } from "korvessa-importer/server/import/wh
 import { readWords, wordsIn } from "korvessa-importer/server/import/words";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { othersTurn } from "korvessa-platform/turns";
+import { difference } from "korvessa-vendor/lodash";
 
 /** So many notes are compared at a stretch. */
 const AT_ONCE = 100;
@@ -78,7 +80,14 @@ function* lossesOf(
       : [];
     // All roles together, and each by itself.
     if (isPeople) yield [PEOPLE, brought.length, gone.length];
-    yield [list, brought.length, gone.length];
+    // A recording that takes a stream's place is no loss.
+    const replacing = FILE_LISTS.includes(list)
+      ? difference(
+          now,
+          brought.map(([name]) => name),
+        ).length
+      : 0;
+    yield [list, brought.length, Math.max(0, gone.length - replacing)];
   }
 }
 
