@@ -1,3 +1,4 @@
+import { textsIn } from "korvessa-collections/collections/surveys/helpers/texts";
 import type Survey from "korvessa-collections/models/survey";
 import { isFields } from "korvessa-platform/ejson";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
@@ -26,6 +27,7 @@ type Props = Readonly<{
   surveyInstance: RecordIn<"surveys-instances">;
   /** What they have answered before, if they have. */
   surveyAnswerId: string | undefined;
+  given: AnswerValues | undefined;
   personId: string | undefined;
   styleName: StyleName;
   goToVote: () => void;
@@ -51,6 +53,7 @@ function AnsweringForm({
   survey,
   surveyInstance,
   surveyAnswerId,
+  given,
   personId,
   styleName,
   goToVote,
@@ -92,9 +95,16 @@ function AnsweringForm({
     if (canSeeResults) goToResults();
     else goToCollapsed();
   };
-  const hasVotes = questions.some(({ name = "" }) =>
-    surveyInstance.writtenAnswers(name).some((each) => each.personId === personId && each.upVotesCount > 0),
-  );
+  // Of several entries the last one is changed, and its author may have voted for it too.
+  const hasVotes = questions.some(({ name = "" }) => {
+    const [present] = textsIn(given?.answersByAttributeKey[name]);
+    return surveyInstance
+      .writtenAnswers(name)
+      .some(
+        ({ text, personId: authorId, peopleIdsUpVoted }) =>
+          authorId === personId && text === present && peopleIdsUpVoted.some((id) => id !== personId),
+      );
+  });
   const isOneRating = questions.length === 1 && questions[0]?.type === ATTRIBUTE_TYPE_RATING;
   return (
     <form

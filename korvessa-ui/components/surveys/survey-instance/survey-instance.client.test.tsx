@@ -161,3 +161,23 @@ test("whoever rates a session reads who will see it, and need not answer everyth
   settle(() => button("Submit")?.click());
   expect(page.textContent).not.toContain("Give a rating");
 });
+
+test("whoever changes an entry hears of its votes, and not of those for another one or of their own", () => {
+  const entry = (text: string, peopleIdsUpVoted: readonly string[]) => ({
+    ...{ text, personId, peopleIdsUpVoted },
+    upVotesCount: peopleIdsUpVoted.length,
+  });
+  const answers = [entry("Who pays?", ["someone"]), entry("Who rows?", [personId])];
+  for (const [text, isSaid] of [
+    ["Who pays?", true],
+    ["Who rows?", false],
+  ] as const) {
+    const surveyInstanceId = `poll${getCollection("surveys-instances").find({}).count()}`;
+    const answersByAttributeKey = { ask: { text } };
+    put("surveys-answers", text, { surveyInstanceId, personId, answersByAttributeKey });
+    show({ summary: { ask: { answers } } }, personId);
+    settle(() => button("Change your entry")?.click());
+    expect(textArea()?.value).toBe(text);
+    expect(page.textContent?.includes("Others have voted"), text).toBe(isSaid);
+  }
+});

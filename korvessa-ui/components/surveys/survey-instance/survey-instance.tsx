@@ -178,6 +178,7 @@ export function SurveyInstanceComponent({
         key={view}
         {...own}
         {...ways}
+        given={given}
         form={`surveyAnswer-${surveyInstanceId}-${view}`}
         initialValues={refused ?? (isEditing ? given : undefined)}
         shouldReplaceLastVote={isEditing}
