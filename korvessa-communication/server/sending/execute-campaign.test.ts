@@ -275,6 +275,7 @@ test.each([
   ["a limit", "554 5.7.1 <ann@readers.example>: Recipient address rejected: Quota exceeded"],
   ["a limit", "454 Throttling failure: Maximum sending rate exceeded."],
   ["a limit", "550 5.4.6 Unusual sending activity detected. Please try after sometime"],
+  ["a limit", "550 You have reached your hourly maximum of messages"],
   ["the sender", "553 5.7.1 <hello@korvessa.example>: Sender address rejected: not owned by user fair"],
   ["the sender", "554 5.2.252 SendAsDenied; fair@fair.example not allowed to send as hello@korvessa.example"],
   ["the sender", "550-Requested action not taken: mailbox unavailable\r\n550 Sender address is not allowed."],

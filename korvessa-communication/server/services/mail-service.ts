@@ -110,7 +110,7 @@ export type MailFailure = "refused" | "later" | "unavailable";
 /** By these codes a server speaks of the reader's address or mailbox, which may be over a limit of its own. */
 const OF_READER = /^(?:552[ -](?!\d\.)|\d{3}[ -]\d\.(?:1\.(?:[1-6]|10)|2\.[1-4])\b)/;
 
-const LIMIT = /limit|quota|exceeded|throttl|too (?:fast|many)|unusual sending/i;
+const LIMIT = /limit|quota|hourly|daily|exceeded|throttl|too (?:fast|many)|unusual sending/i;
 const SENDER = /sender|send as|send from|from address|relay|not verified/i;
 
 const says = (error: unknown, words: RegExp): boolean => {

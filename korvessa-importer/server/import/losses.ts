@@ -81,7 +81,7 @@ function* lossesOf(
     // All roles together, and each by itself.
     if (isPeople) yield [PEOPLE, brought.length, gone.length];
     // A recording that takes a stream's place is no loss.
-    const replacing = FILE_LISTS.includes(list)
+    const replacing = FILE_LISTS.some((files) => files === list)
       ? difference(
           now,
           brought.map(([name]) => name),
