@@ -105,6 +105,9 @@ test("a plan comes with the places of a file, and stays what it is when its pict
   );
   await manage("floor-plan", "fair", "--write-places", write("again", "").replace("again", "again.csv"));
   expect(readFileSync(join(folder, "again.csv"), "utf8")).toMatch("A2,20,41,60,20\r\nA10,,,,");
+  // The same numbers, and a picture with ten times as many pixels.
+  const large = write("large.svg", drawing(1000, 800));
+  expect(await manage("floor-plan", "fair", large, "--places", places)).toMatch("upper left quarter");
 });
 
 test("visitors see plans where they read the agenda, and an event that is copied has them too", async () => {

@@ -5,7 +5,7 @@ import { SENDER } from "imports/manage/appearance";
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { describeFlaws, type PlanPicture, readPicture } from "imports/manage/plan-picture";
-import { findPlaces, type Mark, readMarks, writeMarks } from "imports/manage/plan-places";
+import { areInCorner, findPlaces, type Mark, readMarks, writeMarks } from "imports/manage/plan-places";
 import { keepUpload, pathOf } from "korvessa-api/api/files/keep-upload";
 import type Community from "korvessa-collections/models/communities/community";
 import type { MapModel } from "korvessa-collections/models/maps/map";
@@ -140,6 +140,11 @@ async function bringPlan(event: Community, file: string, name: string, placesFil
     `"${name}" is at ${event.appHost()}${getUrl(TYPES.MAPS)} with ${marks.length} places. It measures ${picture.width} × ${picture.height}.`,
     ...describeFlaws(picture),
     ...leftOut.map(({ reason, names }) => `${reason}: ${list(names)}`),
+    ...(placesFile !== undefined && areInCorner(marks, picture)
+      ? [
+          "All places are in the upper left quarter. If they belong elsewhere, their numbers are in another unit, such as millimetres: bring the drawing as an SVG in that unit.",
+        ]
+      : []),
     ...(unmarked.length > 0 ? [`On no plan yet: ${list(unmarked)}`] : []),
     ...(isHidden(communityId) ? [`No menu leads there: "update-event ${slug} --show Maps" does.`] : []),
   ];

@@ -70,6 +70,14 @@ function isInside({ x, y, width, height }: Box, size: Size): boolean {
   return x >= -wide && y >= -high && x + width <= size.width + wide && y + height <= size.height + high;
 }
 
+/** Whether all places are in the upper left quarter: numbers in millimetres come there on a picture with more pixels. */
+export function areInCorner(marks: readonly Mark[], { width, height, scale }: Size): boolean {
+  const points = marks.flatMap(({ coordinates }) => coordinates);
+  const isThere = ([up = 0, across = 0]: readonly number[]): boolean =>
+    up > (height * scale) / 2 && across < (width * scale) / 2;
+  return marks.length > 1 && points.every(isThere);
+}
+
 const REASONS = {
   unknown: "Not marked, since neither agenda nor exhibitors name them",
   unreadable: "Not marked, since their numbers are no point and no box",
