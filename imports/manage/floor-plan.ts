@@ -142,7 +142,7 @@ async function bringPlan(event: Community, file: string, name: string, placesFil
     ...leftOut.map(({ reason, names }) => `${reason}: ${list(names)}`),
     ...(placesFile !== undefined && areInCorner(marks, picture)
       ? [
-          "All places are in the upper left quarter. If they belong elsewhere, their numbers are in another unit, such as millimetres: bring the drawing as an SVG in that unit.",
+          "All places are in the upper left quarter. If they belong elsewhere, their numbers are in another unit, such as millimetres: bring the drawing as an SVG in that unit, or multiply them to fit the size above.",
         ]
       : []),
     ...(unmarked.length > 0 ? [`On no plan yet: ${list(unmarked)}`] : []),
