@@ -1,10 +1,8 @@
-import { QR_CODES_PATH } from "korvessa-platform/client/server-address";
 import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { _console } from "korvessa-utilities/common/console";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
 import { hasSkippedFetching } from "korvessa-utilities/common/offline";
-import { rememberOwnCode } from "korvessa-utilities/lib/offline/own-code";
 import { useEffect, useState } from "korvessa-vendor/react";
 
 const DELAY = 60_000;
@@ -44,8 +42,6 @@ async function fetchResources(): Promise<void> {
 
 async function fetchEach(entries: readonly Parameters<typeof fetchOne>[0][]): Promise<void> {
   logOffline("Fetching offline resources", entries);
-  const ownCode = entries.find(({ url }) => url.includes(QR_CODES_PATH));
-  if (ownCode) rememberOwnCode(ownCode.url);
   await Promise.all(entries.map(fetchOne));
   logOffline("Fetched offline resources");
   performance.mark(`${TASK}_end`);

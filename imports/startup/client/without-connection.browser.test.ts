@@ -86,7 +86,6 @@ async function joinOffline() {
   const before = await startTestSite(site);
   const page = await openPage();
   await signIn(page, before.address, "maya@example.com");
-  await showOwnCode(page);
   await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
   await card(page).waitFor();
   await untilKept(page);
