@@ -225,6 +225,12 @@ test("ratings of a session reach its speakers and the organisers, and nobody cha
   const _id = rating?.surveyId;
   for (const forged of [{ survey: { _id, name: "Mine" } }, { survey: { name: "Mine", type: "evaluation" } }])
     expect(await save("member", poll(talk, forged))).toBe("not-allowed");
+  // As a poll it would show its administrators who has answered.
+  for (const forged of [
+    { survey: { _id, type: "poll" } },
+    { survey: { _id }, surveyInstance: { ...at(talk), type: "poll" } },
+  ])
+    expect(await save("administrator", poll(talk, forged))).toBe("not-allowed");
   for (const method of ["surveys/surveys#delete", "surveys/surveys#toggleIsClosed"])
     expect(await call("member", method, { surveyInstanceId })).toBe("not-allowed");
 });

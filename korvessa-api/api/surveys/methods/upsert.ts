@@ -7,12 +7,14 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Fields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
+import { MethodError } from "korvessa-platform/errors";
 import { surveyFormSchema } from "korvessa-schema/components/survey/form";
 import { surveyInstanceSchema } from "korvessa-schema/models/survey-instance";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
-import { textOf } from "korvessa-utilities/common/operation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 import { SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
 import { pick } from "korvessa-vendor/lodash";
 
@@ -73,9 +75,14 @@ export const upsertSurveyMethod = new ValidatedMethod<DocumentOf<typeof argument
     const { isSimulation, personId } = this;
     if (isSimulation) return;
     const place = { ...placeSchema.parse(pick(surveyInstance, PLACE)), communityId };
-    const types = [survey, surveyInstance].map((part) => textOf(part, "type"));
-    const type = types.find((each) => each === SURVEY_TYPES.EVALUATION);
+    const types = [survey, surveyInstance].map((part) => memberOf(part, "type"));
+    const type = types.includes(SURVEY_TYPES.EVALUATION) ? SURVEY_TYPES.EVALUATION : undefined;
     authorizeSurveyEdit({ surveyInstance: { ...place, type }, personId });
+    // Who has answered a poll its administrators read, and those who have rated a session were told otherwise.
+    const rated = { _id: textOf(survey, "_id") ?? null, communityId, type: SURVEY_TYPES.EVALUATION };
+    const isOther = types.some((each) => each !== undefined && each !== SURVEY_TYPES.EVALUATION);
+    if (isOther && getCollection(COLLECTIONS_NAMES.SURVEYS).findOne(rated))
+      throw new MethodError(NOT_ALLOWED_ERROR, "Ratings of sessions do not become a poll.");
     if (!isAdministrator(personId, communityId))
       requireOwnParts({ surveyId: textOf(survey, "_id"), place, attributes, labelsByAttribute });
     upsertSurvey({ communityId, survey, attributes, labelsByAttribute, surveyInstance });
