@@ -19,7 +19,7 @@ import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections
 import { isOfBadges } from "korvessa-utilities/lib/ddp/methods-store";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { createElement } from "korvessa-vendor/react";
-import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
 const site = await visitSite();
 const { dispatch } = store;
@@ -126,6 +126,11 @@ test("a browser asks for the next badge by itself once, and not while one that w
   const answer = { isCheckIn: true, isFastScan: true, fastScanMessage: "Ada is in.", pathToRedirect: false };
   const sent = vi.spyOn(scanMethod, "call").mockReturnValue(answer as never);
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => {
+    vi.useRealTimers();
+    sent.mockRestore();
+    vi.stubGlobal("methodsStore", undefined);
+  });
   const badge = [people.member.userId];
   const door = { meetingIdToCheckIn: meetingId };
   await scan(badge, door);
@@ -137,9 +142,6 @@ test("a browser asks for the next badge by itself once, and not while one that w
   await scan(badge, door);
   await vi.advanceTimersByTimeAsync(CHECK_IN_SCAN_WAIT_TIME);
   expect(window.prompt).toHaveBeenCalledTimes(2);
-  vi.useRealTimers();
-  sent.mockRestore();
-  vi.stubGlobal("methodsStore", undefined);
 });
 
 test("a badge beyond the limit of a booth waits on the device", async () => {
