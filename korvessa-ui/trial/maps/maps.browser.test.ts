@@ -90,11 +90,11 @@ test("places are drawn, reshaped, and lie on the same rooms in a window of anoth
   await vi.waitFor(async () =>
     expect(await page.textContent(".leaflet-map_tooltip", { timeout: 1000 })).toBe("Garden <b>2</b>"),
   );
-  // Black lines without a ground are seen on a dark page too.
-  expect(
-    await page
-      .locator(".leaflet-image-layer")
-      .evaluate((picture) => getComputedStyle(picture).backgroundColor),
-  ).toBe("rgb(255, 255, 255)");
+  // Black lines without a ground are seen on a dark page too, and stay black.
+  const paper = await page.locator(".leaflet-image-layer").evaluate((picture) => {
+    const { backgroundColor, colorScheme } = getComputedStyle(picture);
+    return [backgroundColor, colorScheme];
+  });
+  expect(paper).toEqual(["rgb(255, 255, 255)", "light"]);
   expect(problems).toEqual([]);
 });
