@@ -1,3 +1,4 @@
+import { whileLeaving } from "korvessa-collections/collections/meetings/rules/leaving";
 import type Community from "korvessa-collections/models/communities/community";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, isFields } from "korvessa-platform/ejson";
@@ -68,8 +69,8 @@ const PARTS = [
   "privateMeetingsEndsAt",
 ] as const;
 
-/** By how many days an event moves as a whole: not at all when one of its ends stays where it is. */
-function daysMoved(event: Community, now: Community): number {
+/** By how many days an event's beginning and its end move. */
+function endsMoved(event: Community, now: Community): readonly [number, number] {
   const [first = 0, last = first] = (["startsAt", "endsAt"] as const).map((name) => {
     const [from, to] = [event, now].map((each) =>
       moment.utc(
@@ -80,8 +81,13 @@ function daysMoved(event: Community, now: Community): number {
     );
     return to?.diff(from, "days") ?? 0;
   });
-  if (Math.sign(first) !== Math.sign(last)) return 0;
-  return Math.abs(first) < Math.abs(last) ? first : last;
+  return [first, last];
+}
+
+/** By how many days an event moves as a whole, so that its first day stays the first: not at all when one of its ends stays. */
+function daysMoved(event: Community, now: Community): number {
+  const [first, last] = endsMoved(event, now);
+  return Math.sign(first) === Math.sign(last) ? first : 0;
 }
 
 /** Private meetings that others can still be told of. */
@@ -90,6 +96,7 @@ const toCome = (communityId: string) => ({
   isPrivate: true,
   isTalkNow: { $ne: true },
   canceledAt: null,
+  removedAt: null,
   startsAt: { $gt: new Date() },
 });
 
@@ -101,8 +108,9 @@ export function moveAlong(event: Community, now: Community, given: Readonly<Fiel
   const days = daysMoved(event, now);
   const move = (date: Date): Date =>
     moment
-      .tz(date, now.timeZone ?? "UTC")
+      .tz(date, event.timeZone ?? "UTC")
       .add(days, "days")
+      .tz(now.timeZone ?? "UTC", true)
       .toDate();
   const names = Object.keys(given);
   const moved = PARTS.flatMap((part) => {
@@ -120,8 +128,16 @@ export function moveAlong(event: Community, now: Community, given: Readonly<Fiel
     if (startsAt && endsAt)
       times.update({ _id, communityId }, { $set: { startsAt: move(startsAt), endsAt: move(endsAt) } });
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
-  for (const { _id, startsAt } of meetings.find(toCome(communityId)).fetch())
-    if (startsAt) meetings.update({ _id, communityId }, { $set: { startsAt: move(startsAt) } });
+  // One takes the table that another one leaves, and sessions follow with their agenda.
+  const leaving = meetings.find({ communityId }, { fields: { _id: 1 } }).map(({ _id }) => _id);
+  whileLeaving(leaving, () => {
+    for (const { _id, startsAt, duration } of meetings.find(toCome(communityId)).fetch()) {
+      if (!startsAt) continue;
+      const $set = { startsAt: move(startsAt), ...(duration && { duration }) };
+      // Nobody books the past, nor is told of it: an event gets such days when somebody tries it out.
+      meetings.update({ _id, communityId }, { $set }, { noHooks: $set.startsAt <= new Date() });
+    }
+  });
 }
 
 /** What has become of what takes place at an event that has other days or hours now. */
@@ -132,7 +148,10 @@ export function describeMove(event: Community, now: Community): readonly string[
     game: [each.gameStartsAtMoment(), each.gameEndsAtMoment()].map(show).join(" – "),
   }));
   if (was?.event === is?.event) return [];
-  const count = getCollection(COLLECTIONS_NAMES.MEETINGS).find(toCome(now._id)).count();
+  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
+  const count = meetings.find(toCome(now._id)).count();
+  const late = meetings.find({ $and: [toCome(now._id), { startsAt: { $gt: now.endsAt } }] }).count();
+  const [first, last] = endsMoved(event, now);
   const hasGame = now.gameStartsAtMoment() ?? now.gameEndsAtMoment();
   return [
     ...(hasGame
@@ -145,6 +164,12 @@ export function describeMove(event: Community, now: Community): readonly string[
       : [
           "Sessions keep their times: an import of the agenda brings the new ones.",
           `Private meetings move along${count > 0 ? `: ${count}, and their people are told` : ", with the times to book them"}.`,
+          ...(late > 0 ? [`After its end now: ${late}. Their people have to find another time.`] : []),
+          ...(first === last
+            ? []
+            : [
+                `"meeting-times ${now.slug}" sets the times to book private meetings on each of the new days.`,
+              ]),
         ]),
   ];
 }

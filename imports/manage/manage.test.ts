@@ -513,20 +513,33 @@ test("members can meet at the times that a command sets, and another one arrange
       .find({ communityId, name: "Private Meeting Changed Notification", status: { $ne: "template" } })
       .map(({ audienceList }) => audienceList?.length);
   const file = join(folder, "postponed.json");
-  const begins = getCollection("meetings").findOne(meeting?._id)?.startsAt;
-  for (const [days, startsAt, endsAt] of [
-    [7, "2027-05-11", "2027-05-13"],
-    [0, "2027-05-04", "2027-05-06"],
+  const meetings = getCollection("meetings");
+  const begins = meetings.findOne(meeting?._id)?.startsAt;
+  const later = (days: number, date?: Date) => new Date(Number(date) + days * 24 * 60 * 60 * 1000);
+  // On the next days others have the same table at the same time.
+  for (const day of [1, 2])
+    meetings.insert({
+      communityId,
+      name: `Day ${day}`,
+      isPrivate: true,
+      startsAt: later(day, begins),
+      duration: 20,
+      locationId: meeting?.locationId,
+    });
+  for (const [days, startsAt, endsAt, answer] of [
+    [1, "2027-05-05", "2027-05-07", "Private meetings move along: 3, and their people are told."],
+    [7, "2027-05-11", "2027-05-12", "After its end now: 1."],
+    [0, "2027-05-04", "2027-05-06", "Private meetings move along: 3, and their people are told."],
+    [-1000, "2024-08-07", "2024-08-09", "Private meetings move along, with the times to book them."],
   ] as const) {
     writeFileSync(file, JSON.stringify({ startsAt, endsAt }));
     said.length = 0;
     await manage("update-event", "tides", file);
-    expect(said.join("\n")).toContain("Private meetings move along: 1, and their people are told.");
-    const later = (date?: Date) => new Date(Number(date) + days * 24 * 60 * 60 * 1000);
-    expect(getCollection("meetings").findOne(meeting?._id)?.startsAt).toEqual(later(begins));
-    expect(times().map((each) => each.startsAt)).toEqual(before.map((each) => later(each.startsAt)));
+    expect(said.join("\n")).toContain(answer);
+    expect(meetings.findOne(meeting?._id)?.startsAt).toEqual(later(days, begins));
+    expect(times().map((each) => each.startsAt)).toEqual(before.map((each) => later(days, each.startsAt)));
   }
-  expect(told()).toEqual([2, 2]);
+  expect(told()).toEqual([2, 2, 2]);
 });
 
 test("nothing of an event changes when a part of what is wished cannot be done", async () => {
