@@ -171,7 +171,10 @@ export function floorPlan(program: CommandType): void {
     .argument("<event>", "its slug, domain or id")
     .argument("[picture]", "an SVG, PNG or JPEG file; it takes the place of the plan of the same name")
     .option("--name <text>", 'as in "Hall 1, ground floor": an event can have several', "Floor plan")
-    .option("--places <file>", "a CSV file that says where rooms and stands are; without it they stay")
+    .option(
+      "--places <file>",
+      "a CSV file that says where all its rooms and stands are; without it they stay",
+    )
     .option("--write-places <file>", "writes such a file, with all rooms and stands of the event")
     .option("--remove", "takes the plan of this name out")
     .addHelpText(
