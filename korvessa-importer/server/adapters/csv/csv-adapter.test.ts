@@ -83,6 +83,14 @@ test.each([
     "windows-1250",
     "Nume;Companie\r\nRăzvan Stănescu;Portul Mangalia\r\nMădălina Căpraru;Primăria din Tulcea\r\n",
   ],
+  ...["Łukasz Wiśniewski", "Jiří Dvořák", "Gergő Szűcs", "Ana Kovačić", "Peter Mináč"].map((name) => [
+    "windows-1250",
+    `Name,Company\r\n${name},Acme\r\nHelen Smith,Acme\r\n`,
+  ]),
+  ...["Søren Kjær", "Hélène Rivière", "Nicolò Cantù", "João Muñoz"].map((name) => [
+    "windows-1252",
+    `Name,Company\r\n${name},Acme\r\nHelen Smith,Acme\r\n`,
+  ]),
   // A script on Windows has ended its lines twice.
   ["windows-1252", "name\r\r\nJürgen Groß\r\r\n"],
   ["windows-1252", "name\r\nPort™ and sea… don’t miss it — 10\u00A0am, for\u00A0all\r\n"],

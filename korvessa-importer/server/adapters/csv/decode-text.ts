@@ -13,8 +13,17 @@ const OTHERWISE = [0x00, 0x1b];
 /** What the detector calls a text that is not in UTF-8 when it knows no better. */
 const LATIN: ReadonlySet<string> = new Set(["ISO-8859-1", "windows-1252", "ASCII", "UTF-8"]);
 
-/** "Ştefan" and "Răzvan", as a western set reads them. The detector also takes lists of German and French names for Romanian. */
-const ROMANIAN = /[ªºÞþ][a-z]|ã[b-df-np-z]/;
+/**
+ * The detector takes most lists for Romanian ones. In the sets of central Europe consonants stand where western ones have
+ * vowels: "Dvoøák" is Dvořák, and "Sřren" Søren. Both are counted as a western set reads them.
+ */
+const CENTRAL =
+  /(?:(?<![a-z])[ÈØÒÆÏ]|[èøòæ])[aeiouáéíóúýìùê]|(?<=[aiouáíó])[èæþ](?![a-zà-ÿ])|õ(?!e)|ã[b-df-np-z]|ñ[b-df-hj-np-tv-z]|[ªºþ][a-z]|Þ[aei]|(?<![a-z])[£¯][a-z]|[a-z][³¹](?!\d)/g;
+const FURTHER_WEST =
+  /[ÈØÒÆèøòæð][b-df-hj-np-tv-z]|[b-df-hj-np-tv-z][èò](?![a-zà-ÿ])|[Åå]|õe|ã[oe]|ñ[aeiouáéíóú]|Þ[oóuú]/g;
+
+const isCentral = (text: string): boolean =>
+  (text.match(CENTRAL)?.length ?? 0) > (text.match(FURTHER_WEST)?.length ?? 0);
 
 /**
  * In which sets spreadsheets of western countries save their lists: on Windows, as "MS-DOS", and on a Mac. The first has quotes
@@ -31,7 +40,7 @@ function characterSetOf(bytes: Buffer): string {
   const text = bytes.toString("latin1");
   const start = Math.max(0, text.search(/[\x80-\xff]/) - BEFORE);
   const [found] = analyse(bytes.subarray(start, start + SAMPLE));
-  const isMistaken = found?.lang === "ro" && !ROMANIAN.test(text);
+  const isMistaken = found?.lang === "ro" && !isCentral(text);
   if (found && !LATIN.has(found.name) && !isMistaken && encodingExists(found.name)) return found.name;
   // Only office programs on a Mac still end lines with this sign alone, and scripts on Windows write it twice. Cells can have others.
   if (/^[^\r\n]*\r(?![\r\n])/.test(text)) return "macintosh";
