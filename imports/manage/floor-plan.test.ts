@@ -110,6 +110,13 @@ test("a plan comes with the places of a file, and stays what it is when its pict
   expect(await manage("floor-plan", "fair", large, "--places", places)).toMatch("upper left quarter");
 });
 
+test("an agenda that calls a room otherwise hears once that it is on no plan", async () => {
+  const agenda = write("agenda.csv", "Id,Name,Start,Location\n1,Opening,2027-05-04 09:00,Main Hall");
+  const bring = () => manage("import", "fair", agenda, "--as", "agenda");
+  expect(await bring()).toMatch("On no floor plan: Bar, Main Hall.");
+  expect(await bring()).not.toMatch("floor plan");
+});
+
 test("visitors see plans where they read the agenda, and an event that is copied has them too", async () => {
   const visitorsPlans = (slug: string) => {
     const { _id: communityId, accountId } = eventOf(slug);

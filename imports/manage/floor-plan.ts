@@ -4,6 +4,7 @@ import { Readable } from "node:stream";
 import { SENDER } from "imports/manage/appearance";
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
+import type { Hint } from "imports/manage/import/hints";
 import { describeFlaws, type PlanPicture, readPicture } from "imports/manage/plan-picture";
 import { areInCorner, findPlaces, type Mark, readMarks, writeMarks } from "imports/manage/plan-places";
 import { keepUpload, pathOf } from "korvessa-api/api/files/keep-upload";
@@ -118,6 +119,15 @@ function findUnmarked(communityId: string): readonly string[] {
   const marked = new Set(marks.map(({ locationId }) => locationId));
   return findPlaces(communityId).flatMap(({ _id, name }) => (marked.has(_id) ? [] : name));
 }
+
+/** A room that a list calls otherwise now is on no plan, and sessions there lead nowhere. */
+export const hintAtPlans = ({ _id: communityId }: Community): Hint => ({
+  items:
+    getCollection(MAPS).find({ communityId, removedAt: null }, { limit: 1 }).count() > 0
+      ? findUnmarked(communityId)
+      : [],
+  tell: (names) => `On no floor plan: ${list(names)}. "floor-plan --help" says how they get there.`,
+});
 
 /** Whether somebody has taken the page out of all menus. */
 function isHidden(communityId: string): boolean {

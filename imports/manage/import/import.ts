@@ -1,6 +1,7 @@
 import { describeAdministrators } from "imports/manage/administrators";
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
+import { hintAtPlans } from "imports/manage/floor-plan";
 import { handOut } from "imports/manage/import/hand-out";
 import {
   type Hint,
@@ -369,6 +370,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
           ...hintAtLetters(records, mappings),
           ...hintAtPictures(records, mappings),
           ...(collectionName === COLLECTIONS_NAMES.MEETINGS ? hintAtRooms(records, mappings) : []),
+          ...(collectionName === COLLECTIONS_NAMES.PEOPLE_PROFILES ? [] : [hintAtPlans(event)]),
           // They check people in too, whatever the list says of them.
           ...(Object.values(mappings).flat().includes("membership.isEventStaff")
             ? [hint(describeAdministrators(event))]
