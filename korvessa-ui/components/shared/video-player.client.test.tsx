@@ -54,7 +54,7 @@ test("a stream that is not on yet is looked for again", async () => {
     await eventually(() => expect(page.querySelector("video")).not.toBeNull());
     settle(() => player.report?.("hlsError", { fatal: true }));
     expect(page.querySelector("video, a")).toBeNull();
-    expect(page.textContent).toContain("not on at the moment");
+    expect(page.textContent).toContain("not on yet");
     settle(() => vi.advanceTimersByTime(10_000));
     expect(page.querySelector("video")).not.toBeNull();
   } finally {

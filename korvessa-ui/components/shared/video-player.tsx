@@ -80,7 +80,7 @@ const LOOK_EVERY = 10_000;
 const Failed = ({ url, className }: Readonly<{ url: string; className?: string | undefined }>) => (
   <p className={clsx("video-player m-failed", className)} role={isStream(url) ? "status" : "alert"}>
     {isStream(url)
-      ? "This stream is not on at the moment. It appears here by itself."
+      ? "This stream is not on yet, or can’t be reached. It appears here by itself."
       : "This video can’t be played here."}
     {isPage(url) && (
       <AppLink to={url} openInNewTab>
