@@ -47,6 +47,7 @@ export default compose(
     return () => void unblockScreenshots();
   }, [call]);
   const isOwnPage = props.page?.systemPageType === TYPES.MY_QR_CODE;
-  const qrCode = data ?? (ownCode && isOwnPage ? { qrCodeUrl: ownCode } : undefined);
+  // The server's picture may hang in a full network, where its address has arrived.
+  const qrCode = ownCode && isOwnPage ? { qrCodeUrl: ownCode } : data;
   return qrCode ? <MyQrCodeWidget {...props} qrCode={qrCode} /> : null;
 });
