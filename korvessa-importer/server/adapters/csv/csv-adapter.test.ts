@@ -87,9 +87,17 @@ test.each([
     "windows-1250",
     `Name,Company\r\n${name},Acme\r\nHelen Smith,Acme\r\n`,
   ]),
-  ...["Søren Kjær", "Hélène Rivière", "Nicolò Cantù", "João Muñoz"].map((name) => [
-    "windows-1252",
-    `Name,Company\r\n${name},Acme\r\nHelen Smith,Acme\r\n`,
+  ...["Søren Kjær", "Hélène Rivière", "Nicolò Cantù", "João Muñoz", "Kari Bøe", "Noè Macrì", "Tõnu Jõgi"].map(
+    (name) => ["windows-1252", `Name,Company\r\n${name},Acme\r\nHelen Smith,Acme\r\n`],
+  ),
+  ...[
+    ["windows-1251", "Иван Кузнецов"],
+    ["windows-1253", "Άννα Παπαδοπούλου"],
+    ["windows-1254", "Ayşe Yıldırım"],
+    ["windows-1255", "שרה כהן מנמל אשדוד"],
+  ].map(([characterSet = "", name = ""]) => [
+    characterSet,
+    `Name,E-mail,Company\r\n${name},a@mail.example,Harbour Trust\r\nHelen Smith,b@mail.example,City Council\r\n`,
   ]),
   // A script on Windows has ended its lines twice.
   ["windows-1252", "name\r\r\nJürgen Groß\r\r\n"],

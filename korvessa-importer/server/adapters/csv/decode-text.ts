@@ -1,5 +1,5 @@
 import { isUtf8 } from "node:buffer";
-import { analyse } from "korvessa-vendor/chardet";
+import { detect } from "korvessa-vendor/chardet";
 import { decode, encodingExists } from "korvessa-vendor/iconv-lite";
 import { maxBy } from "korvessa-vendor/lodash";
 
@@ -14,38 +14,69 @@ const OTHERWISE = [0x00, 0x1b];
 const LATIN: ReadonlySet<string> = new Set(["ISO-8859-1", "windows-1252", "ASCII", "UTF-8"]);
 
 /**
- * The detector takes most lists for Romanian ones. In the sets of central Europe consonants stand where western ones have
- * vowels: "Dvoøák" is Dvořák, and "Sřren" Søren. Both are counted as a western set reads them.
+ * The detector knows other scripts well. Of lists in Latin letters, which it often takes for Romanian, Hungarian or Chinese ones,
+ * it is believed only for the Baltic and Vietnamese sets.
  */
-const CENTRAL =
-  /(?:(?<![a-z])[ÈØÒÆÏ]|[èøòæ])[aeiouáéíóúýìùê]|(?<=[aiouáíó])[èæþ](?![a-zà-ÿ])|õ(?!e)|ã[b-df-np-z]|ñ[b-df-hj-np-tv-z]|[ªºþ][a-z]|Þ[aei]|(?<![a-z])[£¯][a-z]|[a-z][³¹](?!\d)/g;
-const FURTHER_WEST =
-  /[ÈØÒÆèøòæð][b-df-hj-np-tv-z]|[b-df-hj-np-tv-z][èò](?![a-zà-ÿ])|[Åå]|õe|ã[oe]|ñ[aeiouáéíóú]|Þ[oóuú]/g;
-
-const isCentral = (text: string): boolean =>
-  (text.match(CENTRAL)?.length ?? 0) > (text.match(FURTHER_WEST)?.length ?? 0);
+const BELIEVED: ReadonlySet<string> = new Set(["windows-1257", "windows-1258"]);
 
 /**
- * In which sets spreadsheets of western countries save their lists: on Windows, as "MS-DOS", and on a Mac. The first has quotes
- * and dashes where the one that the detector names has nothing.
+ * What words of central Europe have, and what others, as a western set reads them. Consonants stand where western words have
+ * vowels: "Dvoøák" is Dvořák. All are compared in small letters.
  */
-const WESTERN = ["windows-1252", "cp850", "macintosh"];
+const CENTRAL =
+  /[èòæ][aeiouáéíóúýìùê]|ø[aáéíóúýìùê]|pøe|(?<![a-z])ï[aeiou]|[aá]è(?![a-zà-ÿ])|[aiuáíó]æ(?![a-zà-ÿ])|[ìù](?=[a-z\x80-\xff])|[yz]õ|õ[ls]?(?![a-zà-ÿ])|ã[b-df-np-z]|ñ[b-df-hj-np-tv-z]|[ªº][a-z]|[a-z]þ|(?<![a-z])[£¯][a-z]|[³¹](?=[a-z])|[ae]³(?!\d)|[a-z]¾(?![a-z\d])|[a-z]¿[aeoy]/g;
+const FURTHER_WEST =
+  /[èøòæð][b-df-hj-np-tv-z]|[b-df-hj-np-tv-z][èò](?![a-zà-ÿ])|å|õe|ã[oe]|ñ[aeiouáéíóú]|þ[oóuú]/g;
+
+/** "Yıldız", "İzmir" and "Ayşe", and letters that Turkish does not have. */
+const TURKISH = /ý(?=[a-z])|[aeiouöüý]þ|(?<![a-z])þ[aeiu]/g;
+const NOT_TURKISH = /[ªº³¹¿¾ãáéíóúæøåèìòùõñ]/g;
+
+/** Databases and Unix have a set of their own for central Europe: "Tomáš" is "Tomá¹" there, and "Śląsk" "¦l±sk". */
+const FROM_UNIX = /[a-zà-ÿ][±¶¼¾»]|[©®«¦¡¬][a-zà-ÿ]|[áéíìø]¹|¹[áéíì]/;
 
 /** What stands in the middle of words. Read by another set, "JŸrgen" has a capital there, and "J³rgen" a sign. */
-const WITHIN_WORDS = /[ß-öø-ÿœšž‘’–—…•\u00A0](?<=\p{L}.)(?=\p{Ll})/gu;
+const WITHIN_WORDS = /[ß-öø-ÿœšžăąćčďđęěğıľłńňőřśşţťůűźż‘’–—…•\u00A0](?<=\p{L}.)(?=[a-z])/gu;
+
+const count = (text: string, signs: RegExp): number => text.match(signs)?.length ?? 0;
+
+/** What of a text, parted by some signs, has accents or letters of another script. */
+const accentedIn = (text: string, between: RegExp): string[] =>
+  text.split(between).filter((part) => /[\x80-\xff]/.test(part));
+
+function windowsSetOf(text: string): string {
+  if (count(text, TURKISH) > count(text, NOT_TURKISH)) return "windows-1254";
+  if (count(text, CENTRAL) <= count(text, FURTHER_WEST)) return "windows-1252";
+  return FROM_UNIX.test(text) && !/[\x80-\x9f]/.test(text) ? "ISO-8859-2" : "windows-1250";
+}
+
+/** Whether most letters of the words with accents are no Latin ones. A dash that stands alone says nothing. */
+function isInOtherScript(text: string): boolean {
+  const words = accentedIn(text, /[^a-z\x80-\xff]+/i).filter((word) => word.length > 1);
+  return count(words.join(""), /[\x80-\xff]/g) > words.join("").length / 2;
+}
 
 function characterSetOf(bytes: Buffer): string {
+  const isOtherwise = OTHERWISE.some((code) => bytes.includes(code));
   // A text in UTF-8 with few accents looks much like others to the detector. No other text is valid by chance.
-  if (isUtf8(bytes) && !OTHERWISE.some((code) => bytes.includes(code))) return "UTF-8";
+  if (isUtf8(bytes) && !isOtherwise) return "UTF-8";
   const text = bytes.toString("latin1");
   const start = Math.max(0, text.search(/[\x80-\xff]/) - BEFORE);
-  const [found] = analyse(bytes.subarray(start, start + SAMPLE));
-  const isMistaken = found?.lang === "ro" && !isCentral(text);
-  if (found && !LATIN.has(found.name) && !isMistaken && encodingExists(found.name)) return found.name;
+  const isOtherScript = !isOtherwise && isInOtherScript(text);
+  // The addresses and English words beside names in Greek would make them look western.
+  const sample = isOtherScript
+    ? Buffer.from(accentedIn(text, /[,;\t\r\n]+/).join("\n"), "latin1").subarray(0, SAMPLE)
+    : bytes.subarray(start, start + SAMPLE);
+  const found = detect(sample) ?? "";
+  // "Άννα" begins with another sign in lists from Windows.
+  if (isOtherScript && found === "ISO-8859-7" && !text.includes("¶")) return "windows-1253";
+  const isBelieved = isOtherwise || isOtherScript ? !LATIN.has(found) : BELIEVED.has(found);
+  if (isBelieved && encodingExists(found)) return found;
   // Only office programs on a Mac still end lines with this sign alone, and scripts on Windows write it twice. Cells can have others.
   if (/^[^\r\n]*\r(?![\r\n])/.test(text)) return "macintosh";
-  const fitting = (set: string): number => decode(bytes, set).match(WITHIN_WORDS)?.length ?? 0;
-  return maxBy(WESTERN, fitting) ?? "windows-1252";
+  // As spreadsheets save their lists on Windows, as "MS-DOS", and on a Mac.
+  const sets = [windowsSetOf(text.toLowerCase()), "cp850", "macintosh"];
+  return maxBy(sets, (set) => count(decode(bytes, set), WITHIN_WORDS)) ?? "windows-1252";
 }
 
 /**
