@@ -113,7 +113,7 @@ test("a plan comes with the places of a file, and stays what it is when its pict
 test("an agenda that calls a room otherwise hears once that it is on no plan", async () => {
   const agenda = write("agenda.csv", "Id,Name,Start,Location\n1,Opening,2027-05-04 09:00,Main Hall");
   const bring = () => manage("import", "fair", agenda, "--as", "agenda");
-  expect(await bring()).toMatch("On no floor plan: Bar, Main Hall.");
+  expect(await bring()).toMatch("On no floor plan: Main Hall.");
   expect(await bring()).not.toMatch("floor plan");
 });
 

@@ -18,7 +18,7 @@ import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/con
 import { getUrl, TYPES } from "korvessa-utilities/constants/system-pages";
 import { leaveFilesOf } from "korvessa-utilities/lib/files/own-files";
 import type { CommandType } from "korvessa-vendor/commander";
-import { pick } from "korvessa-vendor/lodash";
+import { difference, pick } from "korvessa-vendor/lodash";
 
 const { IMAGES, MAPS, MAPS_FEATURES, NAV_LINKS, PERMISSIONS } = COLLECTIONS_NAMES;
 
@@ -120,14 +120,18 @@ function findUnmarked(communityId: string): readonly string[] {
   return findPlaces(communityId).flatMap(({ _id, name }) => (marked.has(_id) ? [] : name));
 }
 
-/** A room that a list calls otherwise now is on no plan, and sessions there lead nowhere. */
-export const hintAtPlans = ({ _id: communityId }: Community): Hint => ({
-  items:
+/** What is on no plan since a list has come: a room that it calls otherwise now leads nowhere. */
+export function watchPlans({ _id: communityId }: Community): () => Hint {
+  const find = (): readonly string[] =>
     getCollection(MAPS).find({ communityId, removedAt: null }, { limit: 1 }).count() > 0
       ? findUnmarked(communityId)
-      : [],
-  tell: (names) => `On no floor plan: ${list(names)}. "floor-plan --help" says how they get there.`,
-});
+      : [];
+  const before = find();
+  return () => ({
+    items: difference(find(), before),
+    tell: (names) => `On no floor plan: ${list(names)}. "floor-plan --help" says how they get there.`,
+  });
+}
 
 /** Whether somebody has taken the page out of all menus. */
 function isHidden(communityId: string): boolean {

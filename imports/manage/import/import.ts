@@ -1,7 +1,7 @@
 import { describeAdministrators } from "imports/manage/administrators";
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
-import { hintAtPlans } from "imports/manage/floor-plan";
+import { watchPlans } from "imports/manage/floor-plan";
 import { handOut } from "imports/manage/import/hand-out";
 import {
   type Hint,
@@ -348,6 +348,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
   }
   // The other columns of an outside system are matched at each run.
   const fieldMappings = { mappings: file === undefined ? given : mappings };
+  const hintAtPlans = watchPlans(event);
   const jobId = storeJob({ ...job, ...wishes, fieldMappings }, source);
   // Outside systems tell much that nobody has asked for.
   await carryOut(jobId, options, () =>
@@ -370,7 +371,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
           ...hintAtLetters(records, mappings),
           ...hintAtPictures(records, mappings),
           ...(collectionName === COLLECTIONS_NAMES.MEETINGS ? hintAtRooms(records, mappings) : []),
-          ...(collectionName === COLLECTIONS_NAMES.PEOPLE_PROFILES ? [] : [hintAtPlans(event)]),
+          hintAtPlans(),
           // They check people in too, whatever the list says of them.
           ...(Object.values(mappings).flat().includes("membership.isEventStaff")
             ? [hint(describeAdministrators(event))]
