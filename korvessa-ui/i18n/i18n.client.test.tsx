@@ -75,7 +75,7 @@ test.each([
 const HERE = moment.tz.guess();
 const hoursIn = (timeZone: string) => moment.tz(DATE, timeZone).utcOffset();
 
-const EVENTS = [
+const ELSEWHERE = [
   ["Asia/Tokyo", {}, "Saturday, March 7, 2026 11:05 PM JST"],
   ["Asia/Tokyo", { timeFormat: "h:mm A zz" }, "Saturday, March 7, 2026 11:05 PM JST"],
   [
@@ -83,24 +83,23 @@ const EVENTS = [
     { isUSDateFormat: false, timeFormat: "HH:mm" },
     "Saturday, 7 March, 2026 11:05 GMT-03",
   ],
-  [HERE, {}, moment.tz(DATE, HERE).format("dddd, MMMM D, YYYY h:mm A")],
 ] as const;
 
 // Some machines have the hours of one of these places.
-test.each(EVENTS.filter(([timeZone]) => timeZone === HERE || hoursIn(timeZone) !== hoursIn(HERE)))(
-  "an instant at an event in %s with %o reads %j elsewhere",
-  (timeZone, settings, text) => {
-    const Written = () => <>{useFullDateFormatter()(new Date(DATE))}</>;
-    const community = new Community({ _id: "fair", timeZone, ...settings });
-    const { page, draw, close } = openPage();
-    draw(
-      <CommunityContext value={{ community }}>
-        <DateTimeLocaleProvider>
-          <Written />
-        </DateTimeLocaleProvider>
-      </CommunityContext>,
-    );
-    expect(page.textContent).toBe(text);
-    close();
-  },
-);
+test.each([
+  ...ELSEWHERE.filter(([timeZone]) => hoursIn(timeZone) !== hoursIn(HERE)),
+  [HERE, {}, moment.tz(DATE, HERE).format("dddd, MMMM D, YYYY h:mm A")] as const,
+])("an instant at an event in %s with %o reads %j elsewhere", (timeZone, settings, text) => {
+  const Written = () => <>{useFullDateFormatter()(new Date(DATE))}</>;
+  const community = new Community({ _id: "fair", timeZone, ...settings });
+  const { page, draw, close } = openPage();
+  draw(
+    <CommunityContext value={{ community }}>
+      <DateTimeLocaleProvider>
+        <Written />
+      </DateTimeLocaleProvider>
+    </CommunityContext>,
+  );
+  expect(page.textContent).toBe(text);
+  close();
+});
