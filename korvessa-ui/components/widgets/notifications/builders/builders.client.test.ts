@@ -53,6 +53,8 @@ test.each([
 });
 
 test("whoever wants to be reminded again too late is told that it begins before", async () => {
+  // On a busy machine reading it may take longer than a notice lasts.
+  await import("korvessa-ui/notifications/screen-notices");
   const startsAt = new Date(Date.now() + 6 * 60_000);
   const { actions } = cardOf({
     type: TYPES.MEETING_PUBLIC_REMINDER,
