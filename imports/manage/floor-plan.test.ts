@@ -1,31 +1,14 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import "imports/startup/server/modules";
-import { program } from "imports/manage/program";
+import { openCommands } from "imports/manage/testing";
 import { selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { createPages } from "korvessa-collections/templates/defaults/create-pages";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { outbox } from "korvessa-platform/jobs/outbox";
-import { testFolder } from "korvessa-platform/store/testing";
-import { stopEverything } from "korvessa-platform/web/stopping";
 import { ownFiles } from "korvessa-utilities/lib/files/own-files";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 
-const folder = testFolder();
-const said: string[] = [];
-
-beforeAll(() => {
-  vi.stubEnv("DATA_DIR", folder);
-  vi.spyOn(console, "log").mockImplementation((text) => void said.push(String(text)));
-  vi.spyOn(console, "warn").mockReturnValue(undefined);
-});
-afterAll(() => stopEverything(10_000));
-
-async function manage(...words: string[]): Promise<string> {
-  await outbox.during(() => program().parseAsync(words, { from: "user" }));
-  return said.at(-1) ?? "";
-}
+const { folder, manage } = openCommands();
 
 function write(name: string, text: string): string {
   const file = join(folder, name);

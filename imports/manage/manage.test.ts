@@ -2,36 +2,19 @@ import { spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
 import { chownSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import "imports/startup/server/modules";
-import { program } from "imports/manage/program";
+import { openCommands } from "imports/manage/testing";
 import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { createPages } from "korvessa-collections/templates/defaults/create-pages";
 import { createLoginToken, endSessions } from "korvessa-platform/accounts/login-tokens";
 import { checkPassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { settings } from "korvessa-platform/settings";
-import { outbox } from "korvessa-platform/jobs/outbox";
-import { stopEverything } from "korvessa-platform/web/stopping";
 import { testFolder } from "korvessa-platform/store/testing";
 import { countBy, omit } from "korvessa-vendor/lodash";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
-const folder = testFolder();
+const { folder, said, manage } = openCommands();
 const examples = join(import.meta.dirname, "../../examples");
-const said: string[] = [];
-
-beforeAll(() => {
-  vi.stubEnv("DATA_DIR", folder);
-  vi.spyOn(console, "log").mockImplementation((text) => void said.push(String(text)));
-  vi.spyOn(console, "warn").mockReturnValue(undefined);
-});
-afterAll(() => stopEverything(10_000));
-
-/** Runs a command as the shell would, in the words that follow "npm run manage --". Answers what it says last. */
-async function manage(...words: string[]): Promise<string> {
-  await outbox.during(() => program().parseAsync(words, { from: "user" }));
-  return said.at(-1) ?? "";
-}
 
 const create = (...more: string[]) =>
   manage(
