@@ -108,9 +108,8 @@ export function moveAlong(event: Community, now: Community, given: Readonly<Fiel
   const days = daysMoved(event, now);
   const move = (date: Date): Date =>
     moment
-      .tz(date, event.timeZone ?? "UTC")
+      .tz(date, now.timeZone ?? "UTC")
       .add(days, "days")
-      .tz(now.timeZone ?? "UTC", true)
       .toDate();
   const names = Object.keys(given);
   const moved = PARTS.flatMap((part) => {
@@ -134,8 +133,7 @@ export function moveAlong(event: Community, now: Community, given: Readonly<Fiel
     for (const { _id, startsAt, duration } of meetings.find(toCome(communityId)).fetch()) {
       if (!startsAt) continue;
       const $set = { startsAt: move(startsAt), ...(duration && { duration }) };
-      // Nobody books the past, nor is told of it: an event gets such days when somebody tries it out.
-      meetings.update({ _id, communityId }, { $set }, { noHooks: $set.startsAt <= new Date() });
+      meetings.update({ _id, communityId }, { $set });
     }
   });
 }

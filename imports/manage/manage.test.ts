@@ -513,7 +513,6 @@ test("members can meet at the times that a command sets, and another one arrange
     [1, "2027-05-05", "2027-05-07", "Private meetings move along: 3, and their people are told."],
     [7, "2027-05-11", "2027-05-12", "After its end now: 1."],
     [0, "2027-05-04", "2027-05-06", "Private meetings move along: 3, and their people are told."],
-    [-1000, "2024-08-07", "2024-08-09", "Private meetings move along, with the times to book them."],
   ] as const) {
     writeFileSync(file, JSON.stringify({ startsAt, endsAt }));
     said.length = 0;
@@ -523,6 +522,10 @@ test("members can meet at the times that a command sets, and another one arrange
     expect(times().map((each) => each.startsAt)).toEqual(before.map((each) => later(days, each.startsAt)));
   }
   expect(told()).toEqual([2, 2, 2]);
+  // Of a mistyped year the meetings would not come back.
+  writeFileSync(file, JSON.stringify({ startsAt: "2024-05-04", endsAt: "2024-05-06" }));
+  await expect(manage("update-event", "tides", file)).rejects.toThrow("in the past");
+  expect(meetings.findOne(meeting?._id)?.startsAt).toEqual(begins);
 });
 
 test("nothing of an event changes when a part of what is wished cannot be done", async () => {
