@@ -18,7 +18,6 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { FLASH_ALERT, FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { isCordova, isForceCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { call } from "korvessa-utilities/lib/ddp/call";
-import { lineOf } from "korvessa-utilities/lib/ddp/methods-store";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 
 type ScanTerms = Omit<Parameters<typeof scanMethod.call>[0], "decoded">;
@@ -64,23 +63,6 @@ const readCode = (): Promise<string | null> =>
     else fail(new Error("The phone shell has no scanner"));
   });
 
-/** Set once a hand scanner has typed a badge into the page. */
-let isTyped = false;
-
-const hasUnsent = (terms: ScanTerms): boolean =>
-  Boolean(globalThis.methodsStore?.waiting(lineOf(nonreactive(userId), scanMethod.name, terms)).length);
-
-/**
- * Whether the next badge is asked for without a click. A question in a browser takes all keys: a hand scanner, as computers
- * have it, types badges into it that nobody reads, and half of the one during which it opens. And the page stands still: it
- * would neither connect again nor send the badges that it has kept.
- */
-export const asksByItself = (terms: ScanTerms): boolean =>
-  !isTyped && (isCordova() || !(globalThis.matchMedia?.("(pointer: fine)").matches || hasUnsent(terms)));
-
-/** The next question that comes by itself. Whoever is faster has asked it: else one more would follow each badge. */
-let nextQuestion: ReturnType<typeof setTimeout> | undefined;
-
 const WAITS =
   "Very many badges were scanned in a short time. This one is kept on your device, and will be saved later by itself.";
 
@@ -114,20 +96,17 @@ const isOfSession = (decoded: string): boolean =>
   findCollection(COLLECTIONS_NAMES.MEETINGS)?.findOne(decoded) !== undefined;
 
 /**
- * Answers what reads one code and does what it stands for. At a door the next code follows by itself. What a hand scanner
- * has typed is given.
+ * Answers what reads one code, unless it is given, and does what it stands for. At a door the camera goes on with the next
+ * one by itself.
  */
 export const onScan =
   ({ setCheckIn, setLead = () => {}, dispatch, ...terms }: Scan) =>
   async (typed?: string): Promise<void> => {
-    isTyped ||= typed !== undefined;
     const { pathname } = window.location;
-    clearTimeout(nextQuestion);
     const goOn = (): void => {
-      clearTimeout(nextQuestion);
-      nextQuestion = setTimeout(() => {
-        if (window.location.pathname === pathname && asksByItself(terms))
-          void onScan({ setCheckIn, setLead, dispatch, ...terms })();
+      if (typed !== undefined) return;
+      setTimeout(() => {
+        if (window.location.pathname === pathname) void onScan({ setCheckIn, setLead, dispatch, ...terms })();
       }, CHECK_IN_SCAN_WAIT_TIME);
     };
     const take = (result: Scanned | null): void => {

@@ -14,12 +14,11 @@ import { callCreateWantToMeetMethod, callRemoveWantToMeetMethod } from "korvessa
 import { CheckIn } from "korvessa-ui/components/widgets/scanner/check-in";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
 import { openPage } from "korvessa-ui/testing";
-import { CHECK_IN_SCAN_WAIT_TIME } from "korvessa-utilities/common/scanner";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import { isOfBadges } from "korvessa-utilities/lib/ddp/methods-store";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { createElement } from "korvessa-vendor/react";
-import { afterAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
 
 const site = await visitSite();
 const { dispatch } = store;
@@ -116,32 +115,6 @@ test("whoever is scanned at a door without a connection has gone in, and nobody 
   sent.mockRestore();
   setOnline(true);
   isOnline({ reactive: true });
-});
-
-test("a browser asks for the next badge by itself once, and not while one that was scanned is still to be sent", async () => {
-  await site.signInAs("staff");
-  let waiting = ["a badge"];
-  const nothing = { iterate: async () => {}, removeItem: async () => {}, setItem: async () => {} };
-  vi.stubGlobal("methodsStore", { ...nothing, waiting: () => waiting });
-  const answer = { isCheckIn: true, isFastScan: true, fastScanMessage: "Ada is in.", pathToRedirect: false };
-  const sent = vi.spyOn(scanMethod, "call").mockReturnValue(answer as never);
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
-  onTestFinished(() => {
-    vi.useRealTimers();
-    sent.mockRestore();
-    vi.stubGlobal("methodsStore", undefined);
-  });
-  const badge = [people.member.userId];
-  const door = { meetingIdToCheckIn: meetingId };
-  await scan(badge, door);
-  await vi.advanceTimersByTimeAsync(CHECK_IN_SCAN_WAIT_TIME);
-  expect(window.prompt).toHaveBeenCalledOnce();
-  waiting = [];
-  // Whoever is in a hurry does not wait for the question.
-  await scan(badge, door);
-  await scan(badge, door);
-  await vi.advanceTimersByTimeAsync(CHECK_IN_SCAN_WAIT_TIME);
-  expect(window.prompt).toHaveBeenCalledTimes(2);
 });
 
 test("a badge beyond the limit of a booth waits on the device", async () => {

@@ -1,5 +1,6 @@
 import { boxOf, contentBoxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
 import { buttonReset, flexCenter } from "korvessa-styles/styles/mixins";
+import standardForms from "korvessa-styles/styles/shared/forms";
 import { organizationLeadsStyles } from "korvessa-styles/styles/shared/organization-leads";
 import { scanDetailsStyles } from "korvessa-styles/styles/shared/scan-details";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -17,7 +18,7 @@ const result: Rule = {
 /** Where badges are scanned, and what a scan has brought. */
 function scanner(
   context: StyleContext,
-  parts: Parts<{ leadsList: Rule; scanDetails: Rule }> = context,
+  parts: Parts<{ forms: Rule; leadsList: Rule; scanDetails: Rule }> = context,
 ): SheetDefinition {
   const { settings } = parts;
   const scanDetails = parts.scanDetails ?? scanDetailsStyles(context);
@@ -41,6 +42,10 @@ function scanner(
       cursor: "pointer",
       "& i": { fontSize: 92 },
       "& span": { display: "block", marginTop: 8, fontWeight: "600", textTransform: "uppercase" },
+    },
+    code: {
+      extend: parts.forms ?? standardForms(context),
+      "& .input": { display: "block", maxWidth: 260, margin: "var(--space-4) auto 0", textAlign: "center" },
     },
     repeatedScanInfo: { paddingBottom: 40, "& b, & strong": { fontWeight: "bold" } },
     leadsList: {

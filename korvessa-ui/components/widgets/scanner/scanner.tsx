@@ -1,4 +1,4 @@
-import { asksByItself, onScan } from "korvessa-ui/actions/scanner";
+import { onScan } from "korvessa-ui/actions/scanner";
 import type { Scan } from "korvessa-ui/actions/scanner";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
@@ -19,11 +19,12 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
-import { UNSAVED_QUESTION } from "korvessa-ui/hooks/use-unsaved-warning";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
 import { SCANNER_AUTOMATIC_OPEN_DELAY } from "korvessa-utilities/common/scanner";
+import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
+import type { SyntheticEvent } from "korvessa-vendor/react";
 
 type Lead = Parameters<NonNullable<Scan["setLead"]>>[0];
 type Leads = Readonly<{ lead: Lead; nextLead?: Lead }>;
@@ -80,8 +81,8 @@ function findUnfinished(ownPersonId: string | null | undefined): Lead {
 }
 
 /**
- * Reads the codes of badges, and shows what they have brought. It opens by itself once, where no hand scanner may type them
- * into the page.
+ * Reads the codes of badges, and shows what they have brought. The phone app has a camera, which opens by itself once. In a
+ * browser people type what a code says: into the page, since one that asks by a dialog stands still and sends nothing.
  */
 export const ScannerWidget = styleNames()(({
   styleName,
@@ -129,14 +130,18 @@ export const ScannerWidget = styleNames()(({
     };
     void onScan({ setCheckIn, setLead, dispatch, ...terms })(code);
   };
-  useHandScanner(scan);
-  const start = (): void => {
-    if (isUnsaved.current && !window.confirm(UNSAVED_QUESTION)) return;
-    isUnsaved.current = false;
-    scan();
-  };
+  const field = useRef<HTMLInputElement>(null);
+  useHandScanner(scan, field);
   const goOn = (): void => {
-    if (asksByItself(terms)) scan();
+    if (isCordova()) scan();
+    else field.current?.focus();
+  };
+  const start = (event: SyntheticEvent): void => {
+    event.preventDefault();
+    const code = field.current?.value.trim();
+    if (field.current) field.current.value = "";
+    if (code) scan(code);
+    goOn();
   };
   /** Whoever closes a lead goes on to the next badge. */
   const leaveLead = (): void => {
@@ -144,7 +149,7 @@ export const ScannerWidget = styleNames()(({
     goOn();
   };
   const open = useEffectEvent(() => {
-    if (!lead) goOn();
+    if (!lead && isCordova()) scan();
   });
   useEffect(() => {
     const timer = setTimeout(open, SCANNER_AUTOMATIC_OPEN_DELAY);
@@ -158,10 +163,29 @@ export const ScannerWidget = styleNames()(({
         {leadsOf && <div>Badges become leads of {leadsOf}.</div>}
         {pathToEntrance && <AppLink to={pathToEntrance}>Check people in at the entrance</AppLink>}
       </div>
-      <button type="button" {...styleName("scanButton")} onClick={start}>
-        <Icon name="fal fa-barcode-read" />
-        <span>Start scanner</span>
-      </button>
+      <form {...styleName("code")} onSubmit={start}>
+        <button type="submit" {...styleName("scanButton")}>
+          <Icon name="fal fa-barcode-read" />
+          <span>Start scanner</span>
+        </button>
+        {!isCordova() && (
+          <input
+            ref={field}
+            className="input"
+            aria-label="QR Code Text"
+            placeholder="QR Code Text"
+            autoCapitalize="off"
+            autoComplete="off"
+            spellCheck={false}
+            enterKeyHint="go"
+            // What is typed before somebody presses anything is a badge.
+            autoFocus={!lead}
+            onKeyDown={(event) => {
+              if (event.key === "Tab" && event.currentTarget.value) start(event);
+            }}
+          />
+        )}
+      </form>
       {lead && (
         <UnsavedNoteContext value={hold}>
           <div {...styleName("leadsList")}>

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from "korvessa-vendor/react";
+import type { RefObject } from "korvessa-vendor/react";
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
@@ -20,9 +21,12 @@ function putBack(field: Field, text: string, caret: number | null): void {
 
 /**
  * Hears a scanner that types what a badge says, and then Enter or Tab. It knows nothing of the page, and may type into a
- * note: there only its speed tells it from a person.
+ * note: there only its speed tells it from a person. The page's own field for codes takes whatever is typed into it.
  */
-export function useHandScanner(onCode: (code: string) => void): void {
+export function useHandScanner(
+  onCode: (code: string) => void,
+  codeField: RefObject<HTMLInputElement | null>,
+): void {
   const take = useEffectEvent(onCode);
   useEffect(() => {
     let code = "";
@@ -32,6 +36,7 @@ export function useHandScanner(onCode: (code: string) => void): void {
     let caret: number | null = null;
     const listen = (event: KeyboardEvent): void => {
       const { key, target, timeStamp } = event;
+      if (target === codeField.current) return;
       if (target instanceof HTMLElement && target.isContentEditable) return;
       const place = fieldAt(target);
       if (timeStamp - last > REST || place !== field || event.repeat) {
@@ -55,5 +60,5 @@ export function useHandScanner(onCode: (code: string) => void): void {
     };
     document.addEventListener("keydown", listen, true);
     return () => document.removeEventListener("keydown", listen, true);
-  }, []);
+  }, [codeField]);
 }

@@ -218,6 +218,13 @@ test("an administrator hands a lead to the booth's staff, and is not offered it"
   await eventually(() => expect(buttons()).toHaveLength(2));
 });
 
+const codeField = () => page.querySelector<HTMLInputElement>("[placeholder='QR Code Text']");
+
+const scan = (code: string): void => {
+  typeInto(codeField(), code);
+  press("Start scanner");
+};
+
 type Place = Readonly<{ staffOrganizationId?: string; meetingIdToCheckIn?: string }>;
 
 const Scanner = ({ staffOrganizationId = organizationId, meetingIdToCheckIn }: Place) => {
@@ -229,16 +236,15 @@ const Scanner = ({ staffOrganizationId = organizationId, meetingIdToCheckIn }: P
 test("the next badge waits while a note on the last one is not saved, and leaving the page loses none of it", async () => {
   const [{ _id }] = await site.find(C.ORGANIZATIONS_PROFILES);
   await site.change(C.ORGANIZATIONS_PROFILES, _id, { enabledForLeadRetrieval: true });
-  const ask = vi.fn<() => string>(() => member.userId);
-  vi.stubGlobal("prompt", ask);
-  vi.stubGlobal("confirm", () => false);
   show(<Scanner />);
-  // The scanner opens by itself.
+  expect(document.activeElement).toBe(codeField());
+  scan(member.userId);
   await eventually(() => expect(field()).not.toBeNull());
+  expect(codeField()?.value).toBe("");
   type("Wants a quote");
-  ask.mockClear();
-  press("Start scanner");
-  expect(ask).not.toHaveBeenCalled();
+  scan(people.otherMember.userId);
+  await eventually(() => expect(page.textContent).toContain("Save your note, or go on without it."));
+  expect(field()?.value).toBe("Wants a quote");
   // Who is moved to another booth meanwhile has not become a lead.
   show(<Scanner staffOrganizationId="another booth" />);
   expect(page.textContent).not.toContain("Your card is with the booth now");
@@ -246,11 +252,9 @@ test("the next badge waits while a note on the last one is not saved, and leavin
   show(<Scanner />);
   await eventually(() => expect(field()?.value).toBe("Wants a quote"));
   press("Save");
-  await eventually(() => {
-    press("Start scanner");
-    expect(ask).toHaveBeenCalledOnce();
-  });
+  await eventually(() => expect(field()?.value).toBe(""));
   // Whoever meets them next reads what has been written before.
+  scan(member.userId);
   await eventually(() =>
     expect(page.querySelector(".scanDetails_notesText")?.textContent).toContain("Wants a quote"),
   );
@@ -268,10 +272,8 @@ function beep(code: string, end = "Enter"): void {
 }
 
 test("badges of a hand scanner all count, wherever it types, and no note takes their text or goes to the next one", async () => {
-  const ask = vi.fn<() => string>();
-  vi.stubGlobal("prompt", ask);
-  vi.stubGlobal("matchMedia", () => ({ matches: true }));
   show(<Scanner />);
+  codeField()?.blur();
   beep(member.userId);
   await eventually(() => expect(field()).not.toBeNull());
   type("Wants ten");
@@ -294,7 +296,6 @@ test("badges of a hand scanner all count, wherever it types, and no note takes t
   beep("soon");
   clock.mockRestore();
   expect(field()?.value).toContain("soon");
-  expect(ask).not.toHaveBeenCalled();
 });
 
 test("about whom somebody at the door has to decide, they are asked until then, also when the next badge is scanned", async () => {
@@ -305,6 +306,7 @@ test("about whom somebody at the door has to decide, they are asked until then, 
   });
   show(<p>The booth</p>);
   show(<Scanner meetingIdToCheckIn="keynote" />);
+  codeField()?.blur();
   for (const code of ["Ann", "Bob"]) beep(code);
   const names = () => [...page.querySelectorAll("p.scanDetails_name")].map(({ textContent }) => textContent);
   await eventually(() => expect(names()).toEqual(["Bob", "Ann"]));
