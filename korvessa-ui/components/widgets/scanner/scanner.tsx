@@ -21,6 +21,7 @@ import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
+import { isTouched } from "korvessa-utilities/common/is-touched";
 import { SCANNER_AUTOMATIC_OPEN_DELAY } from "korvessa-utilities/common/scanner";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
@@ -141,7 +142,9 @@ export const ScannerWidget = styleNames()(({
     const code = field.current?.value.trim();
     if (field.current) field.current.value = "";
     if (code) scan(code);
-    goOn();
+    // On a phone the keyboard would cover the answer.
+    if (code && isTouched()) field.current?.blur();
+    else goOn();
   };
   /** Whoever closes a lead goes on to the next badge. */
   const leaveLead = (): void => {
@@ -149,7 +152,8 @@ export const ScannerWidget = styleNames()(({
     goOn();
   };
   const open = useEffectEvent(() => {
-    if (!lead && isCordova()) scan();
+    // What is typed before somebody presses anything is a badge. A page that still loads would take no focus.
+    if (!lead) goOn();
   });
   useEffect(() => {
     const timer = setTimeout(open, SCANNER_AUTOMATIC_OPEN_DELAY);
@@ -178,8 +182,6 @@ export const ScannerWidget = styleNames()(({
             autoComplete="off"
             spellCheck={false}
             enterKeyHint="go"
-            // What is typed before somebody presses anything is a badge.
-            autoFocus={!lead}
             onKeyDown={(event) => {
               if (event.key === "Tab" && event.currentTarget.value) start(event);
             }}

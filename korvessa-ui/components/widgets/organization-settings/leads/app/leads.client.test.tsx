@@ -237,8 +237,12 @@ test("the next badge waits while a note on the last one is not saved, and leavin
   const [{ _id }] = await site.find(C.ORGANIZATIONS_PROFILES);
   await site.change(C.ORGANIZATIONS_PROFILES, _id, { enabledForLeadRetrieval: true });
   show(<Scanner />);
-  expect(document.activeElement).toBe(codeField());
+  await eventually(() => expect(document.activeElement).toBe(codeField()));
+  vi.stubGlobal("matchMedia", () => ({ matches: true }));
   scan(member.userId);
+  // A phone's keyboard goes, and lets its user read the answer.
+  expect(document.activeElement).not.toBe(codeField());
+  vi.stubGlobal("matchMedia", undefined);
   await eventually(() => expect(field()).not.toBeNull());
   expect(codeField()?.value).toBe("");
   type("Wants a quote");
