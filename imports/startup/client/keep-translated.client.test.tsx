@@ -6,8 +6,8 @@ keepTranslated();
 const { page, draw, close } = openPage();
 afterAll(close);
 
-/** As browsers do it: some put the translation before the text, and take that out then. */
-function translate(isInSteps: boolean): void {
+/** Some put the translation before the text, and take that out then. */
+function translateTexts(isInSteps: boolean): void {
   const texts = document.createTreeWalker(page, NodeFilter.SHOW_TEXT);
   const all: Node[] = [];
   while (texts.nextNode()) all.push(texts.currentNode);
@@ -21,6 +21,15 @@ function translate(isInSteps: boolean): void {
   }
 }
 
+/** Safari takes out all that a paragraph has, and puts it in again with other texts. */
+function translateParagraph(): void {
+  const paragraph = page.querySelector("p");
+  const nodes = [...(paragraph?.childNodes ?? [])];
+  for (const node of nodes.toReversed()) node.remove();
+  const isText = (node: Node): node is Text => node instanceof Text;
+  paragraph?.append(...nodes.map((node) => (isText(node) ? new Text(node.data.toUpperCase()) : node)));
+}
+
 const Card = ({ seats, isJoined }: Readonly<{ seats: number; isJoined: boolean }>) => (
   <p>
     {isJoined ? "Joined" : "Join"} <b /> {!isJoined && "now: "}
@@ -28,13 +37,17 @@ const Card = ({ seats, isJoined }: Readonly<{ seats: number; isJoined: boolean }
   </p>
 );
 
-test.each([false, true])("texts of a translated page go on to change (put in by steps: %j)", (isInSteps) => {
-  draw(<Card key={String(isInSteps)} seats={12} isJoined={false} />);
-  translate(isInSteps);
+test.each([
+  ["text by text", () => translateTexts(false)],
+  ["in steps", () => translateTexts(true)],
+  ["by paragraphs", translateParagraph],
+])("texts of a page that was translated %s go on to change", (way, translate) => {
+  draw(<Card key={way} seats={12} isJoined={false} />);
+  translate();
   expect(page.textContent).toBe("JOIN  NOW: 12 LEFT");
-  draw(<Card key={String(isInSteps)} seats={11} isJoined />);
-  expect(page.textContent).toBe("Joined  11 LEFT");
-  translate(isInSteps);
-  draw(<Card key={String(isInSteps)} seats={11} isJoined={false} />);
-  expect(page.textContent).toBe("Join  now: 11 LEFT");
+  draw(<Card key={way} seats={11} isJoined />);
+  expect(page.textContent).toBe("Joined  11 left");
+  translate();
+  draw(<Card key={way} seats={11} isJoined={false} />);
+  expect(page.textContent).toBe("Join  now: 11 left");
 });
