@@ -195,41 +195,44 @@ function begin(letters: Letters, logId: string): Copy | undefined {
   return isMailDue || isPushDue ? copy : undefined;
 }
 
+/** Answers whether the next mail can follow. */
 async function mail(
   { letters, isLastAttempt, signal }: Delivery,
   copy: Copy,
   address: string,
   progress: Progress,
-): Promise<void> {
+): Promise<boolean> {
   try {
     await sendMail(letters.mailFor(copy.reader, address));
   } catch (error) {
     const kind = judgeMailError(error);
     if (kind === "unavailable") {
       progress.trouble = error;
-      return;
+      return false;
     }
     if (kind === "later" && !isLastAttempt) {
       progress.isAnybodyLeftForLater = true;
-      return;
+      return true;
     }
     const emailFailErrors = error instanceof Error ? error.message : String(error);
     _console.error(`No mail of the campaign ${letters.campaign._id} reaches ${address}: ${emailFailErrors}`);
     copy.address = undefined;
     await noteSurely(() => copy.note({ emailFailed: true, emailFailErrors }), signal);
-    return;
+    return true;
   }
   progress.isAnybodyReached = true;
   copy.address = undefined;
   await noteSurely(() => copy.note({ emailSent: true }), signal);
+  return true;
 }
 
 async function mailAll(delivery: Delivery, copies: readonly Copy[], progress: Progress): Promise<void> {
   const waiting = copies.values();
   const workOff = async (): Promise<void> => {
     for (const copy of waiting) {
-      if (progress.trouble !== undefined || delivery.signal.aborted) return;
-      if (copy.address !== undefined) await mail(delivery, copy, copy.address, progress);
+      if (delivery.signal.aborted) return;
+      // The others go on: some mail servers take fewer connections at a time, or break single ones off.
+      if (copy.address !== undefined && !(await mail(delivery, copy, copy.address, progress))) return;
     }
   };
   await Promise.all(Array.from({ length: CONNECTIONS }, workOff));

@@ -7,7 +7,12 @@ import { testStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
 import "korvessa-communication/server";
 import { runScheduler } from "korvessa-communication/server/run-scheduler";
-import { isUsedUp, judgeMailError, sendMail } from "korvessa-communication/server/services/mail-service";
+import {
+  CONNECTIONS,
+  isUsedUp,
+  judgeMailError,
+  sendMail,
+} from "korvessa-communication/server/services/mail-service";
 import { type PushMessage, usePushService } from "korvessa-communication/server/services/push-service";
 import { CampaignScheduler } from "korvessa-communication/src/campaign-scheduler";
 import { TestAudience } from "korvessa-communication/testing/audience";
@@ -320,6 +325,20 @@ test("whoever the mail server never takes a mail for keeps it from nobody else",
     },
     { timeout: 20_000 },
   );
+});
+
+test("a mail server that takes fewer connections gets the mails by those that it takes", async () => {
+  const { communityId } = audience;
+  const readers = audience.addReaders(40);
+  const [refused, taken] = [readers.slice(0, CONNECTIONS - 1), readers.slice(CONNECTIONS - 1)];
+  const tooMany = new Set(refused.map(({ address }) => address));
+  smtp.objectTo = (to) => (tooMany.has(to) ? "450 4.3.2 Too many concurrent connections" : undefined);
+  work();
+  const audienceList = readers.map(({ userId }) => userId);
+  const id = createUserCampaign({ communityId, campaignTemplateId: template(), audienceList });
+  // So the first attempt has ended.
+  await vi.waitFor(() => expect(campaigns.findOne(id)?.failure).toContain("Too many"), { timeout: 5000 });
+  expect(smtp.countByRecipient()).toEqual(new Map(taken.map(({ address }) => [address, 1])));
 });
 
 test("a campaign with a time that was paused on its way goes on with those who are left", async () => {
