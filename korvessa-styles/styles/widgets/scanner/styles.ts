@@ -51,6 +51,7 @@ function scanner(
     leadsList: {
       ...result,
       extend: parts.leadsList ?? organizationLeadsStyles(context, { ...context, scanDetails }),
+      "& > [role=alert]": { marginBottom: "var(--space-5)" },
       "& .scanDetails": {
         display: "grid",
         gap: "var(--space-5)",
