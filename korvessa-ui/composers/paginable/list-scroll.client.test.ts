@@ -49,3 +49,24 @@ test.each([
   scroll.open();
   expect([opened, list.scrollTop]).toEqual(positions);
 });
+
+test.each([
+  ["that is first in view goes, the next one takes its place", true, 300],
+  ["above the view goes, what is in view stays there", false, 200],
+])("when the item %s", (_what, isSeen, position) => {
+  const { put, scroll } = startList();
+  const list = put("list", "root", 0);
+  list.style.overflowY = "auto";
+  vi.spyOn(list, "clientHeight", "get").mockReturnValue(400);
+  const above = put("item", "registration", -100);
+  const first = put("item", "opening", 0);
+  put("item", "lunch", 100);
+  scroll.update();
+  list.scrollTop = 300;
+  const { place } = scroll;
+  (isSeen ? first : above).remove();
+  if (!isSeen) put("item", "opening", -100);
+  put("item", "lunch", 0);
+  scroll.restore(place);
+  expect(list.scrollTop).toBe(position);
+});

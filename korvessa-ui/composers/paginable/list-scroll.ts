@@ -150,11 +150,20 @@ export class ListScroll {
     this.#scroller.moveBy(Math.max(0, first.top - start));
   }
 
-  /** Brings what was in view back to where it was. When nothing of it is left, the list begins anew. */
+  /**
+   * Brings what was in view back to where it was. Where its first item has gone, the next one takes that place: what stood
+   * above stays out of view. When nothing of it is left, the list begins anew.
+   */
   restore(place: Place): void {
     const mark = place.find(({ element }) => element.isConnected);
-    if (mark) this.#scroller?.moveBy(mark.element.getBoundingClientRect().top - mark.top);
-    else if (place.length > 0) this.#showBeginning();
+    const [first] = place;
+    if (!mark || !first) {
+      if (first) this.#showBeginning();
+      return;
+    }
+    const isWhole = !this.isReversed && first.top >= (this.#scroller?.view.top ?? 0);
+    const { top } = isWhole ? first : mark;
+    this.#scroller?.moveBy(mark.element.getBoundingClientRect().top - top);
   }
 
   #showBeginning(): void {
