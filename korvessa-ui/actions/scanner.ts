@@ -5,8 +5,9 @@ import { userId } from "korvessa-platform/accounts/current-user";
 import { defaultSession } from "korvessa-platform/client/default";
 import { findCollection } from "korvessa-platform/collection/registry";
 import { TRY_LATER } from "korvessa-platform/methods/caller-error";
+import { randomId } from "korvessa-platform/random";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
-import { show, STASHED } from "korvessa-ui/actions/flashes";
+import { close, show, STASHED } from "korvessa-ui/actions/flashes";
 import type {} from "korvessa-ui/components/shared/app-link-helpers";
 import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -63,8 +64,14 @@ const readCode = (): Promise<string | null> =>
     else fail(new Error("The phone shell has no scanner"));
   });
 
+/** Whoever presses the button is faster than the camera: it opens no second time, else one more would follow each badge. */
+let isReading = false;
+
 const WAITS =
   "Very many badges were scanned in a short time. This one is kept on your device, and will be saved later by itself.";
+
+/** The flashes that say who has come last. On a phone they lie over the buttons of the question about the next one. */
+let arrivals: readonly string[] = [];
 
 /** How an encrypted text begins. All other codes stand for themselves, and are read without a connection too. */
 const ENCRYPTED = "U2FsdGVkX1";
@@ -106,23 +113,29 @@ export const onScan =
     const goOn = (): void => {
       if (typed !== undefined) return;
       setTimeout(() => {
-        if (window.location.pathname === pathname) void onScan({ setCheckIn, setLead, dispatch, ...terms })();
+        if (!isReading && window.location.pathname === pathname)
+          void onScan({ setCheckIn, setLead, dispatch, ...terms })();
       }, CHECK_IN_SCAN_WAIT_TIME);
     };
     const take = (result: Scanned | null): void => {
       if (!result) return;
       if ("isLead" in result) setLead(result);
       else if ("isSurvey" in result) dispatch(push(result.pathToRedirect));
-      else if (!("isFastScan" in result)) setCheckIn(result);
-      else {
-        dispatch(show(result.fastScanMessage, FLASH_SUCCESS));
+      else if (!("isFastScan" in result)) {
+        for (const id of arrivals) dispatch(close(id));
+        setCheckIn(result);
+      } else {
+        const id = randomId();
+        arrivals = [...arrivals.slice(-2), id];
+        dispatch(show(result.fastScanMessage, FLASH_SUCCESS, id));
         if ("pathToRedirect" in result && result.pathToRedirect) dispatch(push(result.pathToRedirect));
         else goOn();
       }
     };
 
     try {
-      const decoded = typed ?? (await readCode());
+      isReading ||= typed === undefined;
+      const decoded = typed ?? (await readCode().finally(() => (isReading = false)));
       if (decoded === null) return;
       if (!decoded) {
         dispatch(show("No content found on QR Code.", FLASH_WARNING));

@@ -8,17 +8,25 @@ import { defaultConnection } from "korvessa-platform/client/default";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import { TRY_LATER } from "korvessa-platform/methods/caller-error";
+import { close } from "korvessa-ui/actions/flashes";
 import { saveListFilterDispatcher, unsetListFilterAction } from "korvessa-ui/actions/list-filter";
 import { onScan } from "korvessa-ui/actions/scanner";
 import { callCreateWantToMeetMethod, callRemoveWantToMeetMethod } from "korvessa-ui/actions/want-to-meet";
 import { CheckIn } from "korvessa-ui/components/widgets/scanner/check-in";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
 import { openPage } from "korvessa-ui/testing";
+import { CHECK_IN_SCAN_WAIT_TIME } from "korvessa-utilities/common/scanner";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import { isOfBadges } from "korvessa-utilities/lib/ddp/methods-store";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { createElement } from "korvessa-vendor/react";
-import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+
+const shell = vi.hoisted(() => ({ isHere: false }));
+vi.mock("korvessa-utilities/lib/cordova/cordova", async (original) => ({
+  ...(await original<object>()),
+  isCordova: () => shell.isHere,
+}));
 
 const site = await visitSite();
 const { dispatch } = store;
@@ -89,13 +97,40 @@ test("staff collects leads; at a door one badge follows the other until somebody
   expect(setLead).toHaveBeenLastCalledWith(null);
 
   await site.signInAs("administrator");
-  const door = { meetingIdToCheckIn: meetingId };
+  const told = vi.fn(dispatch);
+  const door = { meetingIdToCheckIn: meetingId, dispatch: told };
   await scan([people.otherMember.userId, people.member.userId], door);
   await says('checked-in into "Keynote".');
   // They have no seat.
   await vi.waitFor(() =>
     expect(setCheckIn).toHaveBeenLastCalledWith(expect.objectContaining({ isMissingMembership: true })),
   );
+  // The last one's success does not lie over the question.
+  expect(told).toHaveBeenCalledWith(close(expect.any(String)));
+});
+
+test("a phone's camera opens once for each badge, also when somebody is faster than it", async () => {
+  await site.signInAs("staff");
+  const answer = { isCheckIn: true, isFastScan: true, fastScanMessage: "Ada is in.", pathToRedirect: false };
+  const sent = vi.spyOn(scanMethod, "call").mockReturnValue(answer as never);
+  const cameras: ((read: Readonly<{ text: string }>) => void)[] = [];
+  vi.stubGlobal("cordova", { plugins: { barcodeScanner: { scan: (read: never) => cameras.push(read) } } });
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  shell.isHere = true;
+  onTestFinished(() => {
+    shell.isHere = false;
+    vi.useRealTimers();
+    sent.mockRestore();
+  });
+  const start = onScan({ dispatch, setLead, setCheckIn, meetingIdToCheckIn: meetingId });
+  void start();
+  for (const text of ["badge 1", "badge 2"]) {
+    cameras.shift()?.({ text });
+    await vi.advanceTimersByTimeAsync(CHECK_IN_SCAN_WAIT_TIME / 2);
+    if (text === "badge 1") void start();
+    await vi.advanceTimersByTimeAsync(CHECK_IN_SCAN_WAIT_TIME);
+    expect(cameras).toHaveLength(1);
+  }
 });
 
 test("whoever is scanned at a door without a connection has gone in, and nobody is asked about them later", async () => {
@@ -163,7 +198,7 @@ test("somebody who is let in without a connection is told once", async () => {
   } as const;
   const sent = vi.spyOn(scanMethod, "call").mockReturnValue(answer);
   const shown = vi.spyOn(store, "dispatch");
-  const { draw, page, close } = openPage(store);
+  const { draw, page, close: leave } = openPage(store);
   const checkIn = { ...person, isMissingMembership: true, isMeetingOverCapacity: false } as const;
   const styleName = () => ({ className: "" });
   draw(
@@ -182,7 +217,7 @@ test("somebody who is let in without a connection is told once", async () => {
   sent.mock.lastCall?.[1]?.(undefined, answer);
   expect(shown).not.toHaveBeenCalled();
   shown.mockRestore();
-  close();
+  leave();
   sent.mockRestore();
   setOnline(true);
   isOnline({ reactive: true });
