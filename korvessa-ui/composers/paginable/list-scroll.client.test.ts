@@ -70,3 +70,18 @@ test.each([
   scroll.restore(place);
   expect(list.scrollTop).toBe(position);
 });
+
+test("an item that has come later than those below it stays in its place when one of them goes", () => {
+  const { put, scroll } = startList();
+  const list = put("list", "root", 0);
+  list.style.overflowY = "auto";
+  vi.spyOn(list, "clientHeight", "get").mockReturnValue(400);
+  const lunch = put("item", "lunch", 100);
+  put("item", "opening", 0);
+  scroll.update();
+  list.scrollTop = 300;
+  const { place } = scroll;
+  lunch.remove();
+  scroll.restore(place);
+  expect(list.scrollTop).toBe(300);
+});

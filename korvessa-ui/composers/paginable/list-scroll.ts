@@ -6,7 +6,7 @@ import {
 } from "korvessa-ui/composers/paginable/constants";
 import { type ElementRefs, ROOT } from "korvessa-ui/composers/paginable/element-refs";
 import { isSticky, roomAbove, Scroller } from "korvessa-ui/composers/paginable/scroller";
-import { maxBy, minBy } from "korvessa-vendor/lodash";
+import { maxBy, minBy, sortBy } from "korvessa-vendor/lodash";
 
 type Position = "above" | "inside" | "below";
 
@@ -114,12 +114,11 @@ export class ListScroll {
   get place(): Place {
     if (this.#scroller?.isFollowing) return [];
     const found = [];
-    for (const { element } of this.refs.present(COMPONENT_TYPES.ITEM)) {
+    for (const { element } of this.refs.present(COMPONENT_TYPES.ITEM))
       if (this.#positionOf(element) === "inside")
         found.push({ element, top: element.getBoundingClientRect().top });
-      if (found.length === MARKS) break;
-    }
-    return found;
+    // An item that came later is among the last ones here, wherever it stands in the list.
+    return sortBy(found, "top").slice(0, MARKS);
   }
 
   /**
