@@ -82,8 +82,8 @@ function findUnfinished(ownPersonId: string | null | undefined): Lead {
 }
 
 /**
- * Reads the codes of badges, and shows what they have brought. The phone app has a camera, which opens by itself once. In a
- * browser people type what a code says: into the page, since one that asks by a dialog stands still and sends nothing.
+ * Reads the codes of badges, and shows what they have brought. The phone app has a camera, which opens by itself once. What a
+ * code says can also be typed: into the page, since one that asks by a dialog stands still and sends nothing.
  */
 export const ScannerWidget = styleNames()(({
   styleName,
@@ -172,21 +172,19 @@ export const ScannerWidget = styleNames()(({
           <Icon name="fal fa-barcode-read" />
           <span>Start scanner</span>
         </button>
-        {!isCordova() && (
-          <input
-            ref={field}
-            className="input"
-            aria-label="QR Code Text"
-            placeholder="QR Code Text"
-            autoCapitalize="off"
-            autoComplete="off"
-            spellCheck={false}
-            enterKeyHint="go"
-            onKeyDown={(event) => {
-              if (event.key === "Tab" && event.currentTarget.value) start(event);
-            }}
-          />
-        )}
+        <input
+          ref={field}
+          className="input"
+          aria-label="QR Code Text"
+          placeholder="QR Code Text"
+          autoCapitalize="off"
+          autoComplete="off"
+          spellCheck={false}
+          enterKeyHint="go"
+          onKeyDown={(event) => {
+            if (event.key === "Tab" && event.currentTarget.value) start(event);
+          }}
+        />
       </form>
       {lead && (
         <UnsavedNoteContext value={hold}>

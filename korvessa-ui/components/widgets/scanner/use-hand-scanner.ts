@@ -20,8 +20,8 @@ function putBack(field: Field, text: string, caret: number | null): void {
 }
 
 /**
- * Hears a scanner that types what a badge says, and then Enter or Tab. It knows nothing of the page, and may type into a
- * note: there only its speed tells it from a person. The page's own field for codes takes whatever is typed into it.
+ * Hears a scanner that types what a badge says, and then Enter or Tab. It knows nothing of the page: what is typed beside all
+ * fields goes into the one for codes. In a note only its speed tells it from a person.
  */
 export function useHandScanner(
   onCode: (code: string) => void,
@@ -39,22 +39,24 @@ export function useHandScanner(
       if (target === codeField.current) return;
       if (target instanceof HTMLElement && target.isContentEditable) return;
       const place = fieldAt(target);
+      if (!place) {
+        const isShortcut = event.ctrlKey || event.metaKey || event.altKey;
+        // The space bar presses the button that has the focus.
+        if (key.length === 1 && key !== " " && !isShortcut) codeField.current?.focus();
+        return;
+      }
       if (timeStamp - last > REST || place !== field || event.repeat) {
         [code, first, field] = ["", timeStamp, place];
-        [text, caret] = [place?.value ?? "", place?.selectionStart ?? null];
+        [text, caret] = [place.value, place.selectionStart];
       }
       last = timeStamp;
-      if (key.length === 1) {
-        // A space within a badge would press the button that was used last.
-        if (!field && code && key === " ") event.preventDefault();
-        code += key;
-      }
+      if (key.length === 1) code += key;
       if (key !== "Enter" && key !== "Tab") return;
       last = 0;
-      if (!code || (field && !isTooFast(code.length, timeStamp - first))) return;
+      if (!isTooFast(code.length, timeStamp - first)) return;
       event.preventDefault();
       event.stopPropagation();
-      if (field) putBack(field, text, caret);
+      putBack(place, text, caret);
       // By then the page knows that the note is as it was.
       setTimeout(take, 0, code);
     };

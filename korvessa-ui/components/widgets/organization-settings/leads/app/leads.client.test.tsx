@@ -264,20 +264,27 @@ test("the next badge waits while a note on the last one is not saved, and leavin
   );
 });
 
-/** A hand scanner types into whatever has the focus. */
-function beep(code: string, end = "Enter"): void {
-  const place = document.activeElement ?? document.body;
+let time = 1e9;
+
+/** A hand scanner types into whatever has the focus, with some milliseconds between the keys. */
+function beep(code: string, end = "Enter", pause = 8): void {
+  time += 1000;
+  const clock = vi.spyOn(Event.prototype, "timeStamp", "get").mockImplementation(() => time);
   for (const key of [...code.split(""), end]) {
-    const isTyped = place.dispatchEvent(
-      new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }),
-    );
-    if (isTyped && place === field()) type((field()?.value ?? "") + key);
+    time += pause;
+    const pressed = new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true });
+    const isTyped = (document.activeElement ?? document.body).dispatchEvent(pressed);
+    const place = [field(), codeField()].find((one) => one && one === document.activeElement);
+    if (!isTyped || !place) continue;
+    if (key === "Enter" && place === codeField()) press("Start scanner");
+    else typeInto(place, place.value + key);
   }
+  clock.mockRestore();
 }
 
 test("badges of a hand scanner all count, wherever it types, and no note takes their text or goes to the next one", async () => {
+  show(<p>The booth</p>);
   show(<Scanner />);
-  codeField()?.blur();
   beep(member.userId);
   await eventually(() => expect(field()).not.toBeNull());
   type("Wants ten");
@@ -294,11 +301,8 @@ test("badges of a hand scanner all count, wherever it types, and no note takes t
   await eventually(() => expect(page.textContent).not.toContain(question));
   expect(field()?.value).toBe("");
   // People write more slowly.
-  let time = 1e9;
-  const clock = vi.spyOn(Event.prototype, "timeStamp", "get").mockImplementation(() => (time += 150));
   field()?.focus();
-  beep("soon");
-  clock.mockRestore();
+  beep("soon", "Enter", 150);
   expect(field()?.value).toContain("soon");
 });
 
@@ -310,7 +314,6 @@ test("about whom somebody at the door has to decide, they are asked until then, 
   });
   show(<p>The booth</p>);
   show(<Scanner meetingIdToCheckIn="keynote" />);
-  codeField()?.blur();
   for (const code of ["Ann", "Bob"]) beep(code);
   const names = () => [...page.querySelectorAll("p.scanDetails_name")].map(({ textContent }) => textContent);
   await eventually(() => expect(names()).toEqual(["Bob", "Ann"]));
