@@ -51,22 +51,23 @@ test.each([
 });
 
 test.each([
-  ["that is first in view goes, the next one takes its place", true, 300],
-  ["above the view goes, what is in view stays there", false, 200],
-])("when the item %s", (_what, isSeen, position) => {
+  ["in view goes, the next one takes its place", 60, true, 300],
+  ["half below a heading goes, the next one begins after that", 20, true, 270],
+  ["in view stays, and one above it goes, it stays in its place", 60, false, 200],
+])("when the first item %s", (_what, top, isGone, position) => {
   const { put, scroll } = startList();
   const list = put("list", "root", 0);
   list.style.overflowY = "auto";
   vi.spyOn(list, "clientHeight", "get").mockReturnValue(400);
-  const above = put("item", "registration", -100);
-  const first = put("item", "opening", 0);
-  put("item", "lunch", 100);
+  put("day", "friday", 0, "sticky");
+  const first = put("item", "opening", top);
+  put("item", "lunch", top + 100);
   scroll.update();
   list.scrollTop = 300;
   const { place } = scroll;
-  (isSeen ? first : above).remove();
-  if (!isSeen) put("item", "opening", -100);
-  put("item", "lunch", 0);
+  if (isGone) first.remove();
+  else put("item", "opening", top - 100);
+  put("item", "lunch", top);
   scroll.restore(place);
   expect(list.scrollTop).toBe(position);
 });

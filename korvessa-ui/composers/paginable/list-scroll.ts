@@ -160,9 +160,22 @@ export class ListScroll {
       if (first) this.#showBeginning();
       return;
     }
-    const isWhole = !this.isReversed && first.top >= (this.#scroller?.view.top ?? 0);
-    const { top } = isWhole ? first : mark;
+    const hasGone = mark !== first && !this.isReversed;
+    const top = hasGone ? Math.max(first.top, this.#start) : mark.top;
     this.#scroller?.moveBy(mark.element.getBoundingClientRect().top - top);
+  }
+
+  /** Where the first item begins that nothing covers: below the headings that stick over it. */
+  get #start(): number {
+    const { top } = this.#scroller?.view ?? { top: 0 };
+    const bottoms = Object.keys(this.refs.all)
+      .filter(isHeading)
+      .flatMap((type) => Array.from(this.refs.present(type), ({ element }) => element))
+      .filter(
+        (heading) => isSticky(heading) && heading.getBoundingClientRect().top <= top + roomAbove(heading),
+      )
+      .map((heading) => heading.getBoundingClientRect().bottom);
+    return Math.max(top, ...bottoms);
   }
 
   #showBeginning(): void {
