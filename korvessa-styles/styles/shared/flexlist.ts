@@ -25,7 +25,12 @@ export function flexListStyles(context: StyleContext): SheetWith<"section" | "co
         ...fontFor("heading", userSettings),
         color: smartColor(context, "headingFontColor", { colorThemeSetting: settings.headingFontColor }),
       },
-      "& .flex-title, & .dayband": { ...band, fontSize: calc(`${settings.fontSize} + 2`) },
+      // The last hour of a day goes out of view below its name.
+      "& .flex-title, & .dayband": {
+        ...band,
+        zIndex: band.zIndex + 1,
+        fontSize: calc(`${settings.fontSize} + 2`),
+      },
       "& .flex-heading, & .timeband": band,
     },
     container: { ...contentBoxOf(settings), position: "relative", textAlign: "left" },
