@@ -160,7 +160,8 @@ export class ListScroll {
       if (first) this.#showBeginning();
       return;
     }
-    const hasGone = mark !== first && !this.isReversed;
+    // The others of its row stay where they are.
+    const hasGone = mark.top > first.top && !this.isReversed;
     const top = hasGone ? Math.max(first.top, this.#start) : mark.top;
     this.#scroller?.moveBy(mark.element.getBoundingClientRect().top - top);
   }
