@@ -32,9 +32,9 @@ function childrenBefore(parent: Node, changes: readonly MutationRecord[]): reado
 
 /**
  * A browser that translates a page puts nodes of its own in the place of texts, which the screens go on to change and to
- * take out: the change would not be seen, and what is taken out is not there. Chrome and Firefox put an element for each
- * text, Safari takes all texts of a paragraph out and puts others in. So an element has its own texts again before the
- * screens change it, and the browser translates them anew.
+ * take out: the change would not be seen, and what is taken out is not there. Chrome puts an element for each text, Safari
+ * takes all texts of a paragraph out and puts others in. So an element has its own texts again before the screens change
+ * it, and the browser translates them anew.
  */
 export function keepTranslated(): void {
   const observer = new MutationObserver(note);
