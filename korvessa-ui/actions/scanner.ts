@@ -44,8 +44,8 @@ const CAMERA = {
 };
 
 /**
- * A phone reads with its camera; a browser asks for what a code says, where "e" stands for one that is unreadable. Answers
- * null when it is closed without a code.
+ * Reads with the phone's camera. A browser that plays the phone app in development asks for what a code says, where "e"
+ * stands for one that is unreadable. Answers null when it is closed without a code.
  */
 const readCode = (): Promise<string | null> =>
   new Promise((resolve, reject) => {
@@ -72,6 +72,15 @@ const WAITS =
 
 /** The flashes that say who has come last. On a phone they lie over the buttons of the question about the next one. */
 let arrivals: readonly string[] = [];
+
+/** Says that somebody has come in, until somebody else has to be decided about. */
+export const tellOfArrival =
+  (message: string) =>
+  (dispatch: AppDispatch): void => {
+    const id = randomId();
+    arrivals = [...arrivals.slice(-2), id];
+    dispatch(show(message, FLASH_SUCCESS, id));
+  };
 
 /** How an encrypted text begins. All other codes stand for themselves, and are read without a connection too. */
 const ENCRYPTED = "U2FsdGVkX1";
@@ -125,9 +134,7 @@ export const onScan =
         for (const id of arrivals) dispatch(close(id));
         setCheckIn(result);
       } else {
-        const id = randomId();
-        arrivals = [...arrivals.slice(-2), id];
-        dispatch(show(result.fastScanMessage, FLASH_SUCCESS, id));
+        dispatch(tellOfArrival(result.fastScanMessage));
         if ("pathToRedirect" in result && result.pathToRedirect) dispatch(push(result.pathToRedirect));
         else goOn();
       }

@@ -1,6 +1,7 @@
 import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
 import type { Scanned } from "korvessa-api/api/scanner/methods/scan";
 import { show, STASHED } from "korvessa-ui/actions/flashes";
+import { tellOfArrival } from "korvessa-ui/actions/scanner";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
@@ -70,7 +71,7 @@ export function CheckIn({
       (answer) => {
         if (isTold || !answer || !("isFastScan" in answer)) return;
         isTold = true;
-        dispatch(show(answer.fastScanMessage, FLASH_SUCCESS));
+        dispatch(tellOfArrival(answer.fastScanMessage));
         close();
       },
       (error: unknown) => {
