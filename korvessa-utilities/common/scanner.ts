@@ -32,8 +32,8 @@ export type ScannerOrganization = Readonly<{ enabledForLeadRetrieval?: boolean |
 type Maybe<Value> = Value | null | undefined;
 
 /**
- * The phone app reads codes with its camera. A browser asks for what a code says, where it can: people type that, and
- * scanners that are plugged in do so by themselves.
+ * The phone app reads codes with its camera. In a browser people type what a code says, and scanners that are plugged in do
+ * so by themselves.
  */
 export const isScannerAvailable = (): boolean => isCordova() || typeof globalThis.prompt === "function";
 
